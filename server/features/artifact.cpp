@@ -121,6 +121,8 @@ AnswerTo<ActionResult> doAction(PlayerData& player, const Artifact& artifact, co
     addLevels(player, *point, artifact, levels);
     result.levels[id] = levels;
   }
+  // All that the outcome raises may be full already.
+  if (result.levels.empty()) result.flag = "Failure";
   player.add(pathOf(artifact, "time"), 1);
   player.did({DeedKind::kArtifact, 1, {artifact.getId()}});
   return result;

@@ -5,7 +5,6 @@
 #include <ranges>
 
 #include "protocol/develop.h"
-#include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "server/core/Goods.h"
@@ -30,7 +29,7 @@ AnswerTo<FoughtDuel> duel(Server& server, PlayerData& player, const std::string&
   if (other == player.roleId() || town.resident(other).name.empty()) return codes::kBadRequest;
   if (server.get<Friends>().isIgnoredBy(player, other)) return kIsIgnored;
   const Duel fought = fightDuel(server, player.roleId(), other, "Friend_PkRules");
-  if (server.get<Friends>().areFriends(player, other)) player.did({DeedKind::kDuel, 1, {other}});
+  server.get<Friends>().countDuel(player, other);
   if (Neighbours::isNeighbour(other)) {
     server.get<Neighbours>().addNews({.roleId = other, .occasion = "ThanksDuel"});
     server.get<Meetings>().met(player, other, "AskDuel");

@@ -46,6 +46,29 @@ double likelyAdventureStars(const Neighbour& one, double level) {
   return level < 28 ? 0.0 : floorFixed((level - 27) * (1.2 + 1.2 * one.randomFor("road")));
 }
 
+/// A row's `heroInfo`: how far somebody's hero has grown. Null when he doesn't have that hero.
+Value grownHero(Server& server, std::string_view roleId, const std::string& id) {
+  const auto& town = server.get<Neighbours>();
+  if (const Neighbour* one = town.neighbour(roleId)) {
+    const Neighbours::GrownHero hero = town.hero(*one, one->level(floorFixed(town.age())), id);
+    return Value::map({{id, Value::list({id, hero.level, hero.star, hero.quality})}});
+  }
+  const Value hero = server.read(roleId, "player.develop")["heroes"][id];
+  if (!hero.isMap()) return {};
+  return Value::map({{id, Value::list({id, hero["level"], hero["star"], hero["quality"]})}});
+}
+
+/// The id of somebody's strongest hero; "" for none.
+std::string bestHeroOf(Server& server, std::string_view roleId) {
+  const auto& town = server.get<Neighbours>();
+  if (const Neighbour* one = town.neighbour(roleId)) return town.bestHero(*one, one->level(floorFixed(town.age()))).id;
+  const Value values = server.get<Ranks>().valuesOf(roleId);
+  std::string best;
+  for (const std::string& id : server.world().config().getKeysOfTable("HeroBase"))
+    if (values[listKey(kHero, id)].number() > values[listKey(kHero, best)].number()) best = id;
+  return best;
+}
+
 double bestHero(PlayerData& person) {
   double best = 0;
   for (const auto& [id, hero] : person.world().get<HeroList>().getHeros()) best = std::max(best, hero->getCombat());
@@ -65,29 +88,29 @@ void addRankings(Server& server) {
   ranks.add(listKey(kBlockStar), {stageStars, likelyStars});
   ranks.add(listKey(kAdventureStars), {adventureStars, likelyAdventureStars});
   ranks.add(listKey(kHeroCombat),
-            {bestHero, [&town](const Neighbour& one, double level) { return town.bestHero(one, level).combat; }});
+            {bestHero, [&town](const Neighbour& one, double level) { return town.bestHero(one, level).combat; },
+             [&server](std::string_view roleId, Value& row) {
+               const std::string id = bestHeroOf(server, roleId);
+               if (id.empty()) return;
+               row.set("avatar", id);
+               row.set("heroInfo", grownHero(server, roleId, id));
+             }});
   ranks.add(listKey(kHeritage),
             {[](PlayerData& person) { return person.world().get<HeritageHallList>().getTotalValue(); },
              [](const Neighbour& one, double level) {
                return level < 42 ? 0.0 : floorFixed((level - 41) * (10 + 20 * one.randomFor("heritage")));
              }});
   for (const std::string& id : server.world().config().getKeysOfTable("HeroBase"))
-    ranks.add(
-        listKey(kHero, id),
-        {[id](PlayerData& person) {
-           const Hero* hero = person.world().get<HeroList>().getHeroById(id);
-           return hero ? hero->getCombat() : 0.0;
-         },
-         [&town, id](const Neighbour& one, double level) { return town.hero(one, level, id).combat; },
-         [&server, &town, id](std::string_view roleId, Value& row) {
-           row.set("heroCombat", row["value"]);
-           if (const Neighbour* one = town.neighbour(roleId)) {
-             const Neighbours::GrownHero hero = town.hero(*one, one->level(floorFixed(town.age())), id);
-             row.set("heroInfo", Value::map({{id, Value::list({id, hero.level, hero.star, hero.quality})}}));
-           } else if (const Value hero = server.read(roleId, "player.develop")["heroes"][id]; hero.isMap()) {
-             row.set("heroInfo", Value::map({{id, Value::list({id, hero["level"], hero["star"], hero["quality"]})}}));
-           }
-         }});
+    ranks.add(listKey(kHero, id),
+              {[id](PlayerData& person) {
+                 const Hero* hero = person.world().get<HeroList>().getHeroById(id);
+                 return hero ? hero->getCombat() : 0.0;
+               },
+               [&town, id](const Neighbour& one, double level) { return town.hero(one, level, id).combat; },
+               [&server, id](std::string_view roleId, Value& row) {
+                 row.set("heroCombat", row["value"]);
+                 row.set("heroInfo", grownHero(server, roleId, id));
+               }});
 }
 
 using Page = AnswerTo<Written<RankPage>>;

@@ -17,14 +17,16 @@ namespace codes = protocol::develop;
 
 constexpr const char* kMarketRule = "Shop_BuyRefreshTime";
 
-/// Draws goods for every position of a shop, each with its full stock.
-void restock(PlayerData& player, const std::string& shopId) {
+/// Draws goods for every position of a shop, each with its full stock: none of `before`, where there are others.
+void restock(PlayerData& player, const std::string& shopId, const std::vector<ShopGoodsModel>& before = {}) {
   const auto& shops = player.world().get<Shops>();
   Value goods = Value::map();
   for (const std::string& position : shops.positions(shopId)) {
-    const auto rows = shops.candidates(shopId, position);
+    std::vector<std::string> rows = shops.candidates(shopId, position);
     // All that is sold at this position comes with a later level.
     if (rows.empty()) continue;
+    if (rows.size() > 1)
+      for (const ShopGoodsModel& one : before) std::erase(rows, one.goodsId);
     const int drawn = player.world().random().random(0, static_cast<int>(rows.size()) - 1);
     goods.set(position, Value::map({{"id", rows[static_cast<std::size_t>(drawn)]}}));
   }
@@ -77,7 +79,7 @@ int renew(PlayerData& player, const OneShop& asked) {
   if (!price) return codes::kNoTimesLeft;
   if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), *price}})) return code;
   player.add(kShops + asked.shopId + ".renewed", 1);
-  restock(player, asked.shopId);
+  restock(player, asked.shopId, shops.goods(asked.shopId));
   return 0;
 }
 

@@ -130,7 +130,9 @@ AnswerTo<Value> watchReport(Server& server, PlayerData& player, const WatchedSpF
     if (fight["role"].view() != asked.rid) continue;
     const auto battle = verifyBattle(setupOf(player, id, fight["playerData"], fight["buff"].number()),
                                      {fight["logicSeed"].integer(), fight["dataSeed"].integer()}, fight["resultData"]);
-    if (battle) return Value::map({{"records", battle->records().dumpRecords()}});
+    // If the rules have changed since the fight, less may come of it now. Then there is nothing to show.
+    const bool isSame = battle && lostHealthShare(battle->summary(true), asked.rid) >= fight["progress"].number();
+    return Value::map({{"records", isSame ? battle->records().dumpRecords() : Value()}});
   }
   return codes::kBadRequest;
 }

@@ -2,6 +2,7 @@
 
 #include "common/CommandLine.h"
 #include "engine/net/Url.h"
+#include "qel/base/Client.h"
 #include "qel/base/WebService.h"
 
 namespace qel {
@@ -28,8 +29,8 @@ constexpr CommandOption<Options> kOptions[] = {
     {"--server", "URL", "plays on another server, such as http://127.0.0.1:7010",
      [](Options& o, const std::string& value) {
        const auto url = parseUrl(value);
-       if (!url || !isWebAddress(value))
-         throw std::invalid_argument("--server needs an address that begins with http:// or https://");
+       if (!url || !isWebAddress(value) || url->text() == Client::kOwnServer)
+         throw std::invalid_argument("--server needs another server's address, with http:// or https:// in front");
        // What a server has sent is found again by its address, so that needs a single spelling.
        o.server = url->text();
      }},

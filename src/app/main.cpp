@@ -38,6 +38,7 @@
 #include "legs/TimeUtil.h"
 #include "qel/base/Client.h"
 #include "qel/base/Events.h"
+#include "qel/base/GameServerAgent.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/debug/api.h"
 #include "qel/gameupdate/EarlierDownloads.h"
@@ -361,6 +362,9 @@ void Program::playWindow() {
   // Whoever closes the window loses nothing: screens hand over what they still hold, and the server takes it.
   runOrRecover([this] { _client.world().dispatch(EVT_RESIGN_ACTIVE); });
   for (int frame = 0; frame < 5; ++frame) runOrRecover([this] { step(kFrame); });
+  // The player's own server ends with the window, too, so it has to see now that he leaves.
+  runOrRecover([this] { _client.gameServer().closeConnect(); });
+  for (int frame = 0; frame < 2; ++frame) runOrRecover([this] { step(kFrame); });
   if (!_client.hasFailed()) trustData();
 }
 

@@ -103,6 +103,12 @@ class Owner {
     };
   }
 
+  /// A connection for somebody else to keep. When it ends, `ended` is called, unless this object is gone.
+  template <class F>
+  [[nodiscard]] Connection makeConnection(F ended) {
+    return Connection(std::shared_ptr<void>(this, [ended = bind(std::move(ended))](void*) mutable { ended(); }));
+  }
+
   /// Ends all kept connections and bound callbacks. Removed nodes and views are silenced at once and freed later.
   void silence();
   bool silenced() const { return !_alive; }

@@ -20,22 +20,17 @@ constexpr std::uint32_t kIndexFrom = 12;
 
 /// The seed differs from run to run, so that nobody can send many names with the same hash to slow the server down.
 std::uint32_t hashOf(std::string_view text) {
-  static const struct Seed {
-    std::uint64_t start, factor;
-    Seed() {
-      std::random_device source;
-      const auto number = [&] { return std::uint64_t{source()} << 32 | source(); };
-      start = number();
-      factor = number() | 1;
-    }
-  } seed;
-  __extension__ using Wide = unsigned __int128;
-  std::uint64_t hash = seed.start ^ text.size();
+  static const std::uint64_t seed = [] {
+    std::random_device source;
+    return std::uint64_t{source()} << 32 | source();
+  }();
+  std::uint64_t hash = text.size();
   for (std::size_t at = 0; at < text.size(); at += 8) {
     std::uint64_t word = 0;
     std::memcpy(&word, text.data() + at, std::min<std::size_t>(8, text.size() - at));
-    const Wide product = Wide{hash ^ word} * seed.factor;
-    hash = static_cast<std::uint64_t>(product) ^ static_cast<std::uint64_t>(product >> 64);
+    // The seed comes in each time, because a long row of zeros would turn the hash into 0.
+    hash ^= word ^ seed;
+    hash = (hash & 0xffffffff) * (hash >> 32);
   }
   return static_cast<std::uint32_t>(hash ^ hash >> 32);
 }

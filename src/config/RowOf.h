@@ -45,15 +45,18 @@ consteval std::string_view of(std::string_view table) {
 template <TableName Table>
 class ColumnOf {
  public:
-  consteval ColumnOf(const char* name) : _name(name) {
-    constexpr std::string_view kColumns = columns::of(Table);
-    for (std::size_t at = kColumns.find(_name); at != std::string_view::npos; at = kColumns.find(_name, at + 1))
-      if (kColumns[at - 1] == ' ' && kColumns[at + _name.size()] == ' ') return;
-    columns::theTableHasNoSuchColumn();
-  }
+  consteval ColumnOf(const char* name) : _name(known(name)) {}
   constexpr operator std::string_view() const { return _name; }
 
  private:
+  static consteval std::string_view known(std::string_view name) {
+    constexpr std::string_view kColumns = columns::of(Table);
+    for (std::size_t at = kColumns.find(name); at != std::string_view::npos; at = kColumns.find(name, at + 1))
+      if (kColumns[at - 1] == ' ' && kColumns[at + name.size()] == ' ') return name;
+    columns::theTableHasNoSuchColumn();
+    return {};
+  }
+
   std::string_view _name;
 };
 

@@ -8,6 +8,8 @@
 #include <cstring>
 #include <stdexcept>
 
+#include "common/Log.h"
+
 namespace qel {
 namespace {
 
@@ -156,6 +158,14 @@ struct GlRenderer::Target {
     glGenFramebuffers(1, &frame);
     glGenRenderbuffers(2, buffers);
     glBindFramebuffer(GL_FRAMEBUFFER, frame);
+    allocate();
+    if (samples == 0 || glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE) return;
+    Log("window").warn("Edges are not smoothed: the graphics card has no room for {} x {} pixels with {} samples",
+                       area.width, area.height, samples);
+    samples = 0;
+    allocate();
+  }
+  void allocate() const {
     constexpr GLenum kFormats[] = {GL_RGBA8, GL_DEPTH24_STENCIL8};
     constexpr GLenum kPlaces[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_STENCIL_ATTACHMENT};
     for (int i = 0; i < 2; ++i) {

@@ -126,7 +126,35 @@ struct Window::System {
     if (hasDriver) SDL_GL_UnloadLibrary();
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
   }
+  void open(const Options& options);
 };
+
+void Window::System::open(const Options& options) {
+  const auto fail = [](WindowError::Reason reason, const char* what) {
+    throw WindowError(reason, std::string(what) + ": " + SDL_GetError());
+  };
+  if (!startVideo()) fail(WindowError::kNoScreen, "There is no display");
+  // When no display answers, SDL takes the offscreen driver unasked, and the game would play on unseen.
+  if (!SDL_GetHint(SDL_HINT_VIDEODRIVER) && SDL_GetCurrentVideoDriver() == std::string_view("offscreen"))
+    throw WindowError(WindowError::kNoScreen, "No display answers");
+  hasDriver = SDL_GL_LoadLibrary(nullptr) == 0;
+  if (!hasDriver) {
+    // SDL uses GLX by itself, which some displays don't have.
+    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    if (!startVideo()) fail(WindowError::kNoScreen, "There is no display");
+  }
+  unsigned flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+  if (options.fullscreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
+  const SDL_Point size = options.width > 0 ? SDL_Point{options.width, options.height} : firstSize(options.offscreen);
+  window =
+      SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y, flags);
+  if (!window) fail(WindowError::kNoDriver, "The window can't be opened");
+  SDL_SetWindowMinimumSize(window, 568, 320);
+  if (!options.offscreen) setIcon(window);
+  context = SDL_GL_CreateContext(window);
+  if (!context) fail(WindowError::kNoDriver, "The window can't be drawn in");
+}
 
 Window::Window(const Options& options) : _options(options), _system(std::make_unique<System>()) {
   // The offscreen driver must be asked for by name; a display that is there would win otherwise, or SDL_VIDEODRIVER.
@@ -138,30 +166,19 @@ Window::Window(const Options& options) : _options(options), _system(std::make_un
   SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
   // The screen may go dark while nobody plays.
   SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-  const auto fail = [](WindowError::Reason reason, const char* what) {
-    throw WindowError(reason, std::string(what) + ": " + SDL_GetError());
-  };
-  if (!startVideo()) fail(WindowError::kNoScreen, "There is no display");
-  // When no display answers, SDL takes the offscreen driver unasked, and the game would play on unseen.
-  if (!SDL_GetHint(SDL_HINT_VIDEODRIVER) && SDL_GetCurrentVideoDriver() == std::string_view("offscreen"))
-    throw WindowError(WindowError::kNoScreen, "No display answers");
-  _system->hasDriver = SDL_GL_LoadLibrary(nullptr) == 0;
-  if (!_system->hasDriver) {
-    // SDL uses GLX by itself, which some displays don't have.
-    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);
-    if (!startVideo()) fail(WindowError::kNoScreen, "There is no display");
+  // Some desktops would take away all shadows and transparency while the window is open.
+  SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+  try {
+    _system->open(options);
+  } catch (const WindowError& error) {
+    if (error.reason != WindowError::kNoDriver) throw;
+    Log("window").warn("The processor draws, because the graphics card can't: {}", error.what());
+    setenv("LIBGL_ALWAYS_SOFTWARE", "1", 1);
+    _system = std::make_unique<System>();
+    _system->open(options);
+    // A browser that the game opens may use the graphics card.
+    unsetenv("LIBGL_ALWAYS_SOFTWARE");
   }
-  unsigned flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-  if (options.fullscreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
-  const SDL_Point size = options.width > 0 ? SDL_Point{options.width, options.height} : firstSize(options.offscreen);
-  _system->window =
-      SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y, flags);
-  if (!_system->window) fail(WindowError::kNoDriver, "The window can't be opened");
-  SDL_SetWindowMinimumSize(_system->window, 568, 320);
-  if (!options.offscreen) setIcon(_system->window);
-  _system->context = SDL_GL_CreateContext(_system->window);
-  if (!_system->context) fail(WindowError::kNoDriver, "The window can't be drawn in");
   // waitForFrame keeps the pace.
   SDL_GL_SetSwapInterval(0);
   _renderer = std::make_unique<GlRenderer>(!options.offscreen);

@@ -285,7 +285,7 @@ struct TrainingNow {
     std::string heroId;
     // Exp that the hero has earned in this training so far.
     std::int64_t exp = 0;
-    // Minutes of training so far, of which cheers add some.
+    // Minutes of training so far, without those that cheers have added.
     double minutes = 0;
     FIELDS(heroId, exp, minutes)
   };

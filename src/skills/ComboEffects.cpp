@@ -38,7 +38,7 @@ void strongerCards(Run& run, const Combo& combo) {
 }
 
 void strongerSmallCard(Run& run, const Combo& combo) {
-  run.applyBuff(run.actor, {.display = {"AtkUp"}, .times = acted(1, ofActorSide(run.actor)), .tags = kAttackUp},
+  run.applyBuff(run.actor, {.display = {"AtkUp"}, .times = nextAct(run.actor), .tags = kAttackUp},
                 {numericEffect(+attr::card1Hurt, combo.value())});
   if (combo.strong)
     buffAll(run, run.friendUnits(),
@@ -47,7 +47,7 @@ void strongerSmallCard(Run& run, const Combo& combo) {
 }
 
 void strongerBigCard(Run& run, const Combo& combo) {
-  run.applyBuff(run.actor, {.display = {"AtkUp"}, .times = acted(1, ofActorSide(run.actor)), .tags = kAttackUp},
+  run.applyBuff(run.actor, {.display = {"AtkUp"}, .times = nextAct(run.actor), .tags = kAttackUp},
                 {numericEffect(+attr::card3Hurt, combo.value())});
   if (combo.strong)
     buffAll(run, run.enemyUnits(), {.display = {"DefDown"}, .duration = 32000, .tags = kDefenceDown},

@@ -30,20 +30,27 @@ Steps fanFlutter(Cast& cast) {
     cast.increaseEnergy(cast.actor.owner(), 1000);
 }
 
+/// A random fighter of Avela's side gets rage, and by chance an OverLord buff.
+void shareApplause(Cast& cast, double luck) {
+  for (Unit* friendly : cast.randomN(1, cast.friendUnits())) {
+    cast.applyRP(*friendly, 100);
+    if (cast.probTest(cast.evalProbValue2(cast.arg("chance", 0.2) * luck))) applyBuffOverLord(cast, *friendly);
+  }
+}
+
 /// Hits the target. A random fighter of Avela's side gets rage, and by chance an OverLord buff.
 Steps sharedApplause(Cast& cast) {
   cast.approach({-0.8, 0}, "skill3");
   co_await cast.at(133);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
-  const Damage damage = cast.evalDamage(self, cast.loadUnit(cast.target));
-  cast.applyHPMultiDamage(cast.target, damage, {{433, 0.41}, {633, 0.11}, {1367, 0.48}});
-  if (cast.levelZero()) co_return;
-  for (Unit* friendly : cast.randomN(1, cast.friendUnits())) {
-    cast.applyRP(*friendly, 100);
-    if (cast.probTest(cast.evalProbValue2((damage.crit ? 2 * cast.arg("chance", 0.2) : cast.arg("chance", 0.2)) *
-                                          (1 + self.effectrate))))
-      applyBuffOverLord(cast, *friendly);
-  }
+  Damage damage = cast.evalDamage(self, cast.loadUnit(cast.target));
+  if (!cast.levelZero()) shareApplause(cast, (damage.crit ? 2 : 1) * (1 + self.effectrate));
+  // The first hit comes so late that the target may have fallen. Then the next enemy takes it.
+  co_await cast.at(566);
+  const std::vector<Unit*> enemies = cast.enemyUnits();
+  Unit& struck = cast.target.isAlive() || enemies.empty() ? cast.target : *enemies.front();
+  if (&struck != &cast.target) damage = cast.evalDamage(struck);
+  cast.applyHPMultiDamage(struck, damage, {{0, 0.41}, {200, 0.11}, {934, 0.48}});
 }
 
 /// Gives OverLord buffs to all women on Avela's side, and to the men of the sect SECT2. At level 0 they go only to men

@@ -76,7 +76,8 @@ void protectHimself(Cast& cast) {
       {numericEffect(+attr::blockrate, (cast.awakened() ? 0.4 : 0.3) + targetsBlockRate)});
 }
 
-/// Protects Durrick, and hits the target's column. A critical or blocked hit dazes the target.
+/// Protects Durrick, and hits the target's column. A critical or blocked hit dazes the target. The awakened skill hits
+/// harder at the back, but of a middle row only the target.
 Steps hadWorse(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(colOf(cast.target)), "target");
   cast.runTo(cast.target, {-2, 0}, "skill4");
@@ -93,7 +94,7 @@ Steps hadWorse(Cast& cast) {
     }
   };
   if (cast.awakened()) {
-    strikeAll(cast.enemyUnits(colOf(cast.target) && frontRow), 1);
+    strikeAll(cast.enemyUnits(colOf(cast.target) && (frontRow || (oneself(cast.target) && !backRow))), 1);
     strikeAll(cast.enemyUnits(colOf(cast.target) && backRow), 1.1);
   } else {
     strikeAll(cast.enemyUnits(colOf(cast.target)), 1);

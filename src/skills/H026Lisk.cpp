@@ -41,7 +41,7 @@ Steps holdDoor(Cast& cast) {
 }
 
 void guardBackRow(Cast& cast, const Selector& whom, double value) {
-  for (Unit* guarded : cast.friendUnits(backRow && whom))
+  for (Unit* guarded : cast.friendUnits(!frontRow && whom))
     cast.applyBuff(*guarded,
                    {.display = {"BlockRateUp"},
                     .times = endCombo(1, ofRivalSide(cast.actor)),

@@ -206,7 +206,7 @@ void avengeFallen(Reaction& run, double value, const char* group) {
 void healOrHitHarder(Reaction& run) {
   const UnitSnapshot self = run.loadUnit(run.actor);
   if (self.hpRatio > 0.5)
-    run.applyBuff(run.actor, forNextAct(run, {}), {numericEffect(+attr::hurtrate, 0.12)});
+    run.applyBuff(run.actor, {.times = nextAct(run.actor)}, {numericEffect(+attr::hurtrate, 0.12)});
   else
     run.applyHPRecovery(run.actor, evalRecovery(self, self, {0.12, 0}));
 }

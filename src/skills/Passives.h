@@ -60,10 +60,6 @@ inline void mark(Run& run, Unit& unit, const char* tag) {
   run.applyBuff(unit, {.tags = {tag}}, {effect::statusEffect()});
 }
 
-/// A buff that lasts until anybody on the actor's side has acted.
-inline BuffConfig forNextAct(const Run& run, std::vector<std::string> tags) {
-  return {.times = acted(1, ofActorSide(run.actor)), .tags = std::move(tags)};
-}
 // Tags of a buff that raises damage and that enemies can't remove.
 inline const std::vector<std::string> kLastingAttackTags{"ATKUP", "UNDISPELABLE"};
 

@@ -39,13 +39,13 @@ void boostEarly(Reaction& run, int star, double until, double rate, double value
 void ignoreDefence(Reaction& run) {
   const double strength = effectStrength(run);
   if (run.probTest(0.8))
-    run.applyBuff(run.actor, forNextAct(run, {"UNDISPELABLE"}),
+    run.applyBuff(run.actor, {.times = nextAct(run.actor), .tags = {"UNDISPELABLE"}},
                   {numericEffect(+attr::defweaken, run.arg("CommonFactor", 0.3) * strength),
                    numericEffect(+attr::defdec, run.arg("CommonFactor2", 120) * strength)});
 }
 
 void hurtMore(Reaction& run, double usual, std::vector<std::string> tags) {
-  run.applyBuff(run.actor, forNextAct(run, std::move(tags)),
+  run.applyBuff(run.actor, {.times = nextAct(run.actor), .tags = std::move(tags)},
                 {numericEffect(+attr::hurtval, run.arg("CommonFactor2", usual) * effectStrength(run))});
 }
 

@@ -10,7 +10,7 @@ namespace {
 void healOrHurtMore(Reaction& run) {
   const UnitSnapshot self = run.loadUnit(run.actor);
   if (self.hpRatio > 0.5)
-    run.applyBuff(run.actor, forNextAct(run, kLastingAttackTags),
+    run.applyBuff(run.actor, {.times = nextAct(run.actor), .tags = kLastingAttackTags},
                   {numericEffect(+attr::hurtrate, run.arg("CommonFactor", 0.3) * (1 + self.effectstrg)),
                    numericEffect(+attr::hurtval, run.arg("CommonFactor2", 200) * (1 + self.effectstrg))});
   else
@@ -58,7 +58,7 @@ void silenceByCards(Reaction& run) {
 void burnByCards(Reaction& run) {
   if (worksOnTarget(run, run.arg("CommonFactor2", 0.4))) applyBuffBurning(run, *run.event.target, 1);
   const double value = run.arg("CommonFactor", 0.3);
-  run.applyBuff(run.actor, forNextAct(run, kLastingAttackTags),
+  run.applyBuff(run.actor, {.times = nextAct(run.actor), .tags = kLastingAttackTags},
                 {numericEffect(+attr::card1Hurt, value), numericEffect(+attr::card2Hurt, value),
                  numericEffect(+attr::card3Hurt, value)});
 }
@@ -72,7 +72,7 @@ void strengthenBurns(Reaction& run) {
 
 void bleedByCards(Reaction& run) {
   if (worksOnTarget(run, run.arg("CommonFactor1", 0.35))) applyBuffBleeding(run, *run.event.target);
-  run.applyBuff(run.actor, forNextAct(run, kLastingAttackTags),
+  run.applyBuff(run.actor, {.times = nextAct(run.actor), .tags = kLastingAttackTags},
                 {numericEffect(+attr::hurtrate, 0.15 * effectStrength(run))});
 }
 
@@ -165,7 +165,7 @@ void raiseAttackOnEntry(Reaction& run) {
 void helpDpsPastDefence(Reaction& run) {
   if (!isSkillOfOwnSide(run) || !isDps(*run.event.actor)) return;
   const double strength = effectStrength(run);
-  run.applyBuff(*run.event.actor, forNextAct(run, kLastingAttackTags),
+  run.applyBuff(*run.event.actor, {.times = nextAct(*run.event.actor), .tags = kLastingAttackTags},
                 {numericEffect(+attr::defweaken, run.arg("CommonFactor", 0.12) * strength),
                  numericEffect(+attr::defdec, run.arg("CommonFactor2", 50) * strength)});
 }
@@ -219,7 +219,7 @@ void applyTargetBonus(Reaction& run, const TargetBonus& bonus, SkillKind kind) {
   const double health = run.event.target->health.ratio();
   if (bonus.healthy ? health > bonus.threshold : health < bonus.threshold) {
     if (run.countBuffs(run.actor, tag) == 0)
-      run.applyBuff(run.actor, forNextAct(run, {tag, "ATKUP", "UNDISPELABLE"}),
+      run.applyBuff(run.actor, {.times = nextAct(run.actor), .tags = {tag, "ATKUP", "UNDISPELABLE"}},
                     {numericEffect(+attr::hurtrate, run.arg("CommonFactor1", bonus.rate)),
                      numericEffect(+attr::hurtval, run.arg("CommonFactor2", bonus.value))});
   } else if (bonus.endsForOthers && kind != SkillKind::Unique) {

@@ -63,7 +63,7 @@ RootNode& RootNode::make(StoryContext& context, std::shared_ptr<const StoryScrip
 
 RootNode::RootNode(StoryContext& context, std::shared_ptr<const StoryScript> script)
     : _context(context), _script(std::move(script)), _coversScreen(context.getAgent().coversScreen()) {
-  setName("story");
+  setName(_coversScreen ? "story" : "tutorial");
   setLayoutRules(std::make_shared<LayoutRules>());
   _stage = &addContainer(*this);
   _behind = &addContainer(*_stage, 1);

@@ -37,6 +37,9 @@ class Checker {
         fault("unknown kind of node", node);
       } else if (const std::string wrong = kind->fault(config); !wrong.empty()) {
         fault(wrong, node);
+      } else if (const StoryScript::Node* supplied = suppliedNode(id.view()); supplied && supplied->type != type) {
+        // Steps count on what stands in every scene.
+        fault("\"" + id.text() + "\" is a " + supplied->type + " in every scene", node);
       }
       _script.nodes.push_back({std::string(type), id.text(), std::move(config), group});
       if (type == "Container") nodes(node["children"], id.text());

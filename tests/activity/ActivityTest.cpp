@@ -172,6 +172,18 @@ TEST_F(ActivityTest, TasksThatNeedMoreDaysThanAreLeftDoNotBegin) {
   }
 }
 
+TEST_F(ActivityTest, TasksAskForNoMoreLevelsAtTheLast) {
+  for (const int level : {99, 100}) {
+    player.player().set("player.level", level);
+    for (const std::string& id : world().get<HeroList>().getOwnHeroIds())
+      player.player().set(codes::heroPath(id, "level"), level);
+    goToWeekOf("Act_Task_2");
+    const Value& asked = player.player().at("player.activities.activityMap.Act_Task_2.taskList");
+    EXPECT_EQ(asked.has("ActTask_Week2_1"), level < 100) << "hero levels to gain";
+    EXPECT_TRUE(asked.has("ActTask_Week2_3"));
+  }
+}
+
 TEST_F(ActivityTest, SubActivitiesOpenAndCloseWithTheirActivity) {
   const ChangedRow part("Act_Task_1", Value::map({{"TimeFactor", Value()}}));
   const ChangedRow whole("Act_Board",
@@ -311,6 +323,9 @@ TEST_F(ActivityTest, TheHeroOfTheLastLoginDaySaysWhenHeComes) {
   for (int day = 2; day <= 8; ++day) fresh.run(0.2).clock().advance(kDay);
   fresh.run(1).open("EightDayLoginView").run(1).tap("scenery.last").run(1);
   EXPECT_TRUE(fresh.player().world().get<HeroList>().hasHero("H035")) << "a tap on the large balloon claims the hero";
+  TestClient owner{newPlayer().with(codes::heroPath("H035", "level"), 1)};
+  owner.open("EightDayLoginView").run(1).tap("scenery.last").run(1);
+  EXPECT_FALSE(owner.shows("Comes on evening 8")) << "owners get Snippets";
 }
 
 TEST_F(ActivityTest, EachDayWithALoginCountsOnce) {
@@ -328,6 +343,18 @@ TEST_F(ActivityTest, EachDayWithALoginCountsOnce) {
   player.player().set("player.activities.activityMap.Act_Task_1.timeStamp.finishTs", world().serverMillis());
   player.player().did({DeedKind::kLogin});
   EXPECT_EQ(days(), 5) << "nothing counts once it is over";
+}
+
+TEST_F(ActivityTest, WhatGrewRightBeforeLeavingCountsInARanking) {
+  goToWeekOf("Act_Rank_Star");
+  player.run(15);
+  const auto score = [this] { return player.player().at("player.activities.activityMap.Act_Rank_Star.rankScore"); };
+  const double before = score().number();
+  player.player().set(codes::heroPath("H002", "star"), 21);
+  player.setReachable(false);
+  player.breakConnection();
+  player.run(1);
+  EXPECT_GT(score().number(), before);
 }
 
 TEST_F(ActivityTest, ARankingClosesAtItsHourAndMailsItsPrizes) {
@@ -655,12 +682,13 @@ TEST(ActivityPages, FitOnEveryScreen) {
   }
 }
 
+bool calls(ActivityPlayer& player) {
+  const auto& system = player.client().get<ActivitySystem>();
+  const BaseActivity* activity = system.getActivityById(player.id);
+  return activity && system.hasRedPointForActivity(*activity);
+}
+
 TEST(ActivityRedPoints, ComeOnceForAPackAndEachDayForASale) {
-  const auto calls = [](ActivityPlayer& player) {
-    const auto& system = player.client().get<ActivitySystem>();
-    const BaseActivity* activity = system.getActivityById(player.id);
-    return activity && system.hasRedPointForActivity(*activity);
-  };
   for (const auto& [id, daily] : {std::pair("Act_Pack", false), {"Act_Sale", true}}) {
     ActivityPlayer player(id);
     EXPECT_TRUE(calls(player)) << id;
@@ -684,6 +712,20 @@ TEST(ActivityRedPoints, ComeOnceForAPackAndEachDayForASale) {
   }
 }
 
+/// From 2038 on, the seconds since 1970 no longer fit into 32 bits.
+TEST(ActivityRedPoints, GoOutIn2039AsWell) {
+  ActivityPlayer player("Act_Sale");
+  player.clock().advance(13 * 365 * kDay);
+  player.run(0.2);
+  for (int day = 0; day < 60 && !calls(player); ++day) {
+    player.clock().advance(kDay);
+    player.run(0.2);
+  }
+  ASSERT_TRUE(calls(player));
+  player.client().get<ActivitySystem>().tryEnter(player.id);
+  EXPECT_FALSE(calls(player));
+}
+
 TEST(ActivityPacks, CanBeBoughtAsOftenAsTheySay) {
   ActivityPlayer player("Act_Pack");
   const std::int64_t before = player.held("IR_Diamond");
@@ -692,6 +734,13 @@ TEST(ActivityPacks, CanBeBoughtAsOftenAsTheySay) {
   EXPECT_EQ(player.buy("Pay_MazePack_12"), GS_SUCCESS);
   EXPECT_EQ(player.held("IR_Diamond"), before + 2 * 120) << "the pack stays the same at a higher level";
   EXPECT_EQ(player.buy("Pay_MazePack_12"), codes::kNoTimesLeft);
+}
+
+TEST(ActivityPacks, SayAtTheirEndWhenTheyComeBack) {
+  ActivityPlayer player("Act_Pack");
+  player.client().get<ActivitySystem>().tryEnter(player.id);
+  player.run(1).clock().advance(9 * kDay);
+  player.wait("Small Parcel: over. It comes back in eight weeks.");
 }
 
 TEST(ActivityPacks, StayTheSameWhenThePaymentComesAfterTheEnd) {

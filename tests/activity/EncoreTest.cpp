@@ -62,12 +62,16 @@ TEST(Encore, UsesTheStrongestHeroesThatItsRulesAllow) {
   EXPECT_FALSE(encore.teamFor(Value::list({0, 0, 0})).isInTeam("H002"));
 }
 
-/// The player reads the score of a victory before the fight. Choosing a point costs nothing, and the chosen rules are
-/// remembered.
+/// The player reads the score of a victory before the fight, and how much power it takes. Choosing a point costs
+/// nothing, and the chosen rules are remembered.
 TEST(Encore, ShowsTheScoreOfTheChosenRulesAndRemembersThem) {
   ActivityPlayer player("Act_Encore");
   player.open("stageActivityView").run(2);
   EXPECT_EQ(player.text("offer.win"), "+10");
+  const std::string usual = player.text("offer.needed");
+  player.tap("Without a Showpiece: +10").run(0.2);
+  EXPECT_NE(player.text("offer.needed"), usual);
+  player.tap("Without a Showpiece: +10").run(1);
   player.tap("Win within 45 seconds: +10").run(0.2);
   player.tap("main.scenes." + player.activity<StageActivity>().getPoints().back()).run(1);
   EXPECT_EQ(player.text("offer.win"), "+20");

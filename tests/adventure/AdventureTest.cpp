@@ -18,6 +18,7 @@
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/stage/api.h"
 #include "support/AutoBattle.h"
+#include "support/HasRedPoint.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -239,6 +240,8 @@ TEST(RoadShow, ABoxOpensForFreeAfterItsTimeAndIsNotThrownAwayByOneTap) {
   game.savePictureIfWanted("box-ready.png");
   game.tap("btn_open").wait("getRewardView").run(1);
   EXPECT_EQ(game.adventure().getOpenBoxMap()[1].quality, 0);
+  // So much vigour brings less than there is room for.
+  game.player().set("player.bag.IR_Vigour.count", 100);
   game.tap("btn_ok").run(1);
   game.tap("btn_all").wait("getRewardView").run(1);
   game.savePictureIfWanted("all.png");
@@ -262,6 +265,11 @@ TEST(RoadShow, WarnsBeforeBoxesAreLostBecauseAllSlotsAreTaken) {
   game.run(0.5);
   game.tap("btn_all").wait(kAdventureWeakTipView.name).run(0.5);
   EXPECT_TRUE(game.shows("Room for more luggage: 4."));
+  game.tap("main.btn_cancel").run(1);
+  // All vigour brings eight boxes or more.
+  game.player().set(roadPath("waiting"), Value::list({2}));
+  game.run(0.5).tap("btn_all").wait(kAdventureWeakTipView.name).run(0.5);
+  EXPECT_TRUE(game.shows("Room for more luggage: 7."));
   game.tap("main.btn_ok").wait("getRewardView");
   EXPECT_EQ(game.held("IR_Vigour"), 0);
 }
@@ -285,6 +293,23 @@ TEST(RoadShow, ABeatenBossPaysARewardAndOpensTheNextStop) {
   game.tap("AM028P01.btn_go").wait(kAdventureStageView.name).run(2);
   EXPECT_EQ(game.adventure().getAdventurePoint(), "AM028P01");
   EXPECT_EQ(game.viewName(), kAdventureStageView.name) << "the next stop is announced once";
+}
+
+TEST(RoadShow, CallsToTheNextStopWhenAllFightsAtThisOneAreWon) {
+  AdventureClient game;
+  game.player().set(roadPath("stars.AM028P01"), 1);
+  game.open(kAdventureStageView).run(1);
+  game.client().scene().popups().closeAllPopups();
+  game.run(1);
+  EXPECT_FALSE(hasRedPoint(game.hand().require("ways.btn_stops"))) << "there is still something to do here";
+  game.player().set(roadPath("stars.AM028P01"), AdventureStage::kStars);
+  game.run(1);
+  EXPECT_TRUE(hasRedPoint(game.hand().require("ways.btn_stops")));
+  game.tap("ways.btn_stops").wait(kAdventureMapView.name).run(1);
+  EXPECT_TRUE(hasRedPoint(game.hand().require("AM028P02.btn_go")));
+  game.savePictureIfWanted("stop-ahead.png");
+  game.tap("AM028P02.btn_go").wait(kAdventureStageView.name).run(1);
+  EXPECT_FALSE(hasRedPoint(game.hand().require("ways.btn_stops")));
 }
 
 TEST(RoadShow, SaysWhyTheNextStopIsClosed) {

@@ -110,6 +110,16 @@ TEST(ArtifactScreens, RaisePointsByChoiceAndByActions) {
   expectEqualCombat(client, "after an action");
 }
 
+/// One of its heroes opens the ring long before the level that opens it for everybody.
+TEST(ArtifactScreens, MarkAnArtifactThatAHeroHasOpenedEarly) {
+  TestClient client(playerWithGoods().with("player.level", 30).with("player.develop.heroes.H026.level", 1));
+  ArtifactSystem& system = client.client().get<ArtifactSystem>();
+  EXPECT_TRUE(system.checkRedPointById("Artifact_3")) << "it can be unpacked";
+  client.open(kArtifactListView, {"Artifact_3"}).tap("Unpack").run(1);
+  EXPECT_TRUE(system.checkLevelUpRedPointById("Artifact_3"));
+  EXPECT_TRUE(system.checkRedPointById("Artifact_3"));
+}
+
 /// All points of the artifact have to be raised in the end, so a long press lets the game choose them.
 TEST(ArtifactScreens, RaiseOfferedPointsWhileTheButtonIsHeldDown) {
   TestClient client(playerWithAllArtifacts());

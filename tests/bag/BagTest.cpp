@@ -198,6 +198,24 @@ TEST(BagScreen, OpensTheScreenWhereATicketIsSpent) {
     client.open("bagView").run(1).tap(ticket).tap("usebtn").wait(place).run(1);
 }
 
+TEST(BagScreen, LeadsToWhoeverCanTakeTheItem) {
+  // Brenic, an R hero, is much nearer to his next star than Orvel, an SSR+ hero.
+  TestClient client(
+      newPlayer()
+          .with("player.level", 60)
+          .with(wonAll())
+          .with(heroPath("H002", "level"), 50)
+          .with(heroPath("H024", "level"), 1)
+          .with(heroPath("H024", "equips.H024_E3"), Value::map({{"quality", 20}, {"qualityId", "SSR_3_20"}}))
+          .withItem("IM_FH002", 900)
+          .withItem("IM_FAll14", 1)
+          .withItem("IM_EquipUp21", 1));
+  client.open(kBagView).run(1).tap("IM_FAll14").tap("usebtn").wait("StrengthenView").run(1);
+  EXPECT_EQ(client.text("card.name"), "Orvel");
+  client.open(kBagView).run(1).tap("IM_EquipUp21").tap("usebtn").wait("EquipView").run(1);
+  EXPECT_TRUE(client.shows("Jewel")) << "all other pieces need no pattern yet";
+}
+
 TEST(BagScreen, CombinesSoulPiecesInTheirOwnPopup) {
   TestClient client{newPlayer().with("player.level", 30).withItem("IM_FSoul1001", 400)};
   client.open(kBagView).tap("IM_FSoul1001").run(0.5).tap("composebtn").wait("HeroSoulDebrisCompareTipView");

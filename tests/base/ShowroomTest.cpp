@@ -4,6 +4,7 @@
 #include "engine/Layout.h"
 #include "engine/widgets/CheckBox.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Tab.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
@@ -159,6 +160,21 @@ TEST_F(ShowroomTest, TheTopBarAndPricesFollowWhatThePlayerOwns) {
   client.run(1);
   EXPECT_EQ(client.text("topinfo.bars.IR_Gold"), "300");
   EXPECT_NE(priceColor(), plain) << "the player can't pay the price any more";
+}
+
+TEST_F(ShowroomTest, ATitleGivesWayToWhatStandsBesideItButNotToWhatWasScrolledAway) {
+  Label& title = room().view().child<Label>("topinfo.title");
+  const auto width = [&] { return client.run(1.1), title.worldBounds().width; };
+  const auto add = [this](const char* json) { addFilling(room().view(), buildLayout(parseJson(json).value, "more")); };
+  title.setText("Everything that a house needs");
+  const float whole = width();
+  add(R"({"panel": "", "children": [{"scroll": "list", "left": 150, "width": 300, "top": 84, "bottom": 24,
+      "column": [{"card": "", "size": [200, 1500]}]}]})");
+  client.run(0.1);
+  dynamic_cast<ScrollView&>(client.hand().require("list")).scrollTo({0, 400});
+  EXPECT_EQ(width(), whole);
+  add(R"({"panel": "", "children": [{"label": "", "text": "Bag", "left": 300, "top": 20}]})");
+  EXPECT_LT(width(), whole);
 }
 
 TEST_F(ShowroomTest, TheLayoutFollowsTheSizeOfTheWindow) {

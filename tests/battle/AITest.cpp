@@ -90,6 +90,28 @@ TEST(AI, PlaysHeroCardsFromBothSlotsInTurn) {
   EXPECT_EQ(battle.simulator.battle().findUnit("s1")->cell(), 3);
 }
 
+/// The player has 4500 energy, too little for the computer to begin a combo by itself.
+TEST(AI, PlaysTheTurnThatAPersonHandsOver) {
+  for (const bool isAfterACard : {false, true}) {
+    BattleSetup setup = Watched::against(computer());
+    setup.playerA.ai.enabled = false;
+    Watched battle(std::move(setup));
+    battle.run(4.2);
+    const auto cards = [&] { return std::ranges::count(battle.ops(), "ExertSkill"); };
+    if (isAfterACard) {
+      const std::string id = battle.simulator.battle().findUnit("a1")->card(1)->id;
+      ASSERT_TRUE(battle.simulator.input(
+          {.player = "player1", .op = BattleOp::kExertSkill, .actor = "a1", .idx = 1, .id = id}));
+      battle.run(1.5);
+      ASSERT_NE(battle.simulator.battle().logic().combo(), nullptr);
+    }
+    const auto played = cards();
+    battle.simulator.input({.player = "player1", .op = BattleOp::kAuto, .on = true});
+    battle.run(0.1);
+    EXPECT_GT(cards(), played) << isAfterACard;
+  }
+}
+
 TEST(AI, PlansTheMostExpensiveRecipeThatItCanPay) {
   AISetup ai = computer(AIKind::ComboHuman);
   ai.comboProbability = 1;

@@ -190,9 +190,10 @@ TEST_F(Buffs, ChangeTheirTargetUntilTheyEnd) {
   EXPECT_EQ(battle.health().applyDamage(&enemy, unit, {600}).eft, 0);
   battle.buffs().dispel(unit, "X");
   apply(effect::neverDie(1), 1000);
-  EXPECT_FALSE(battle.health().applyDamage(&enemy, unit, {1e9}).deadly);
+  for (int hit = 0; hit < 3; ++hit)
+    EXPECT_FALSE(battle.health().applyDamage(&enemy, unit, {1e9}, 7).deadly) << "one life saves from a whole skill";
   EXPECT_EQ(unit.health.hp, 1);
-  EXPECT_TRUE(battle.health().applyDamage(&enemy, unit, {1e9}).deadly);
+  EXPECT_TRUE(battle.health().applyDamage(&enemy, unit, {1e9}, 8).deadly);
 }
 
 TEST_F(Buffs, KeepTheirShieldsAndExtraLivesApart) {

@@ -163,6 +163,38 @@ TEST(Logic, ARecipeCountsOnceInACombo) {
   EXPECT_EQ(recipes, (std::vector{0, 0, 1, 0}));
 }
 
+/// Skills of a side overlap, so a card that was played before may end at any moment of the one with the bonus.
+TEST(Logic, ABonusForOneActionLastsUntilThatActionHits) {
+  const auto damage = [](const char* soul, bool recipes, double delay) {
+    BattleSetup setup = Played::byHand(2);
+    setup.playerA.combos = recipes;
+    std::vector<WaveMember>& team = setup.playerA.waves[0].formation;
+    for (const auto& [member, cost] : {std::pair(&team[0], 3000), std::pair(&team[1], 1000)}) {
+      std::erase_if(member->fighter.skills, [&](const SkillData& skill) { return skill.cost && skill.cost != cost; });
+      member->fighter.values.critrate = 0;
+    }
+    if (*soul) team[1].fighter.skills.push_back({soul, soul, SkillKind::Passive});
+    for (WaveMember& member : setup.playerB.waves[0].formation) member.fighter.values.blockrate = 0;
+    Played played(setup);
+    played.begin();
+    EXPECT_TRUE(played.play("a1"));
+    played.pass(delay);
+    EXPECT_TRUE(played.play("a2"));
+    played.pass(4000);
+    EXPECT_TRUE(played.battle.findUnit("a2")->buffs.buffs.empty());
+    const RunId act = played.events<record::BeginSkill>("a2").back()->act;
+    double sum = 0;
+    for (const auto* hurt : played.events<record::Hurt>("b1")) sum += hurt->act == act ? hurt->raw : 0;
+    return sum;
+  };
+  for (const double delay : {350, 650, 950, 1250, 1550}) {
+    SCOPED_TRACE(delay);
+    const double plain = damage("", false, delay);
+    EXPECT_NEAR(damage("", true, delay) / plain, 2, 0.01) << "a 3, then a 1";
+    EXPECT_NEAR(damage("SoulSkill_H021_Common_Star4", false, delay) / plain, 1.15, 0.01);
+  }
+}
+
 TEST(Logic, BuffsAndPassiveSkillsReactToTheEndOfACombo) {
   static int heard = 0;
   heard = 0;

@@ -149,9 +149,11 @@ TEST_F(BattleGuessTest, CoinsAreNotSoldAfterTheLastFight) {
   goToHour(21);
   ann.open(kBattleGuessMainView, {ann.id}).run(1);
   EXPECT_TRUE(ann.shows("edges.btn_buy")) << "tomorrow brings others";
+  EXPECT_TRUE(ann.shows("New fights at"));
   while (guessing().getEndTime() - ann.player().world().serverMillis() > 86'400'000) goToHour(15), goToHour(21);
   ann.run(1);
   EXPECT_FALSE(ann.shows("edges.btn_buy"));
+  EXPECT_FALSE(ann.shows("New fights at"));
   EXPECT_FALSE(ann.isGranted(kBuy, Value::map()));
 }
 

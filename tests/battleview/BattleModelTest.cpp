@@ -54,6 +54,7 @@ TEST(BattleModel, AgreesWithTheSimulation) {
           EXPECT_DOUBLE_EQ(role->hp, unit->health.hp) << unit->id() << " in frame " << battle.frame();
           EXPECT_DOUBLE_EQ(role->rp, unit->rage.points()) << unit->id() << " in frame " << battle.frame();
           EXPECT_DOUBLE_EQ(role->shield, unit->health.shield()) << unit->id();
+          EXPECT_EQ(role->extraLives, unit->health.extraLives()) << unit->id() << " in frame " << battle.frame();
           EXPECT_EQ(role->has(Status::Dazed), unit->hasStatus(Status::Dazed)) << unit->id();
           EXPECT_EQ(idsOf(*role).size(), unit->buffs.buffs.size()) << unit->id();
         }
@@ -120,8 +121,38 @@ TEST_F(RoleModel, BuffsOfAGroupShareTheLongestTime) {
   tell(45, "ClrBuff", R"({"id": "b2"})");
   EXPECT_EQ(buffSigns(role(), 1500)[0].left, 6500) << "the group keeps the time of one that was taken away";
 
-  tell(45, "AddBuff", R"({"id": "b4", "disp": ["Shield"], "dur": 999999})");
+  tell(45, "AddBuff", R"({"id": "b4", "disp": ["Shield"], "dur": 999999, "eft": [{"name": "Shield", "val": 9}]})");
   EXPECT_EQ(buffSigns(role(), 1500)[0].left, 0) << "a shield for good";
+
+  tell(45, "AddBuff", R"({"id": "b5", "disp": ["Silence"], "dur": 40000, "group": "SILENCE"})");
+  EXPECT_EQ(buffSigns(role(), 1500)[0].left, 0) << "until a turn ends";
+}
+
+TEST_F(RoleModel, AUsedUpShieldOrExtraLifeHasNoSign) {
+  tell(0, "AddBuff", R"({"id": "b1", "disp": ["Shield"], "eft": [{"name": "Shield", "val": 300}]})");
+  tell(0, "AddBuff", R"({"id": "b2", "disp": ["NeverDie"], "eft": [{"name": "NeverDie", "val": 1}]})");
+  tell(1, "Hurt", R"({"raw": 500, "eft": 300, "val": 600, "shield": 200})");
+  EXPECT_EQ(buffSigns(role(), 0).size(), 2u);
+  tell(2, "Hurt", R"({"raw": 900, "eft": 599, "val": 1, "shield": 100})");
+  EXPECT_TRUE(buffSigns(role(), 0).empty());
+}
+
+TEST_F(RoleModel, AFallenFighterCountsWithTheFullHealthOfItsOwn) {
+  Timeline other = line;
+  other.id = "a2";
+  model.apply(other, RecordedEvent(0, "SpawnUnit", parseJson(R"({"id": "a2", "hp": 1000, "hpMax": 1000})").value));
+  tell(1, "MaxHpChanged", R"({"hp": 1, "hpMax": 1})");
+  tell(2, "Hurt", R"({"raw": 9, "eft": 1, "val": 0, "deadly": true})");
+  EXPECT_EQ(model.teamHealth({}), 0.5);
+}
+
+TEST_F(RoleModel, OneExtraLifeIsEnoughForAllHitsOfASkill) {
+  tell(0, "AddBuff", R"({"id": "b1", "disp": ["NeverDie"], "eft": [{"name": "NeverDie", "val": 3}]})");
+  for (const int frame : {1, 2}) tell(frame, "Hurt", R"({"raw": 900, "eft": 0, "val": 1, "act": 7})");
+  EXPECT_EQ(role().extraLives, 2);
+  for (const int frame : {3, 4})
+    tell(frame, "Hurt", R"({"raw": 900, "eft": 0, "val": 1, "kind": "BURNING", "act": 7})");
+  EXPECT_EQ(role().extraLives, 0);
 }
 
 TEST_F(RoleModel, AStatusLastsAsLongAsAnyBuffGivesIt) {

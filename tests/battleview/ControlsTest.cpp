@@ -62,6 +62,11 @@ TEST_F(Controls, ACardSaysWhyItCantBePlayed) {
   EXPECT_EQ(card(), WhyNot::Over);
 }
 
+TEST_F(Controls, FullRageDoesNotHelpAFighterWithoutAUniqueSkill) {
+  tell("a2", "SpawnUnit", R"({"id": "a2", "owner": "p1", "hp": 9, "hpMax": 9, "rp": 1000, "rpMax": 1000})");
+  EXPECT_EQ(whyNotUnique(battle, *battle.player("p1"), *battle.role("a2")), WhyNot::NoUnique);
+}
+
 TEST_F(Controls, NothingCanBePlayedWhileAWaveEnters) {
   tell("p2", "WaveComing");
   EXPECT_EQ(card(), WhyNot::NotYet);

@@ -45,7 +45,7 @@ class QueuedTaps {
   void takeRage(const char* actor) { battle().record(*battle().findUnit(actor), record::SynRp{}); }
   void giveRage(const char* actor) { battle().record(*battle().findUnit(actor), record::SynRp{.val = 1000}); }
   bool hasDelayedUnique() const { return _queue.hasDelayedUnique(); }
-  std::string played;
+  std::string played, lastGrade;
   std::vector<WhyNot> refused;
 
  private:
@@ -76,6 +76,7 @@ class QueuedTaps {
     const Unit& actor = *battle().findUnit(input.actor);
     const std::string price = input.idx ? "." + priceOf(*actor.card(input.idx)) : "";
     const Outcome outcome = _battle.input(input);
+    if (outcome) lastGrade = input.grade;
     if (outcome) played += (played.empty() ? "" : " ") + input.actor + price;
     _interpreter.goTo(_battle.frame());
     return outcome;
@@ -146,6 +147,15 @@ TEST(TapQueue, UnderstandsPerfectTimingAndSecondTaps) {
     for (const auto& [thing, seconds] : each.taps) hand.tap(thing), hand.wait(seconds);
     EXPECT_EQ(hand.played, each.played) << each.rule;
   }
+}
+
+TEST(TapQueue, AUniqueSkillThatHasWaitedForTheCardsComesWithPerfectTiming) {
+  QueuedTaps hand(false);
+  for (const char* thing : {"a2", "a2.1", "a2.2", "a2.3"}) hand.tap(thing);
+  hand.wait(7), hand.tap("a1.1"), hand.wait(0.1);
+  hand.daze("a1"), hand.wait(3);
+  EXPECT_EQ(hand.played, "a2.1 a2.2 a2.3 a1.1 a2");
+  EXPECT_EQ(hand.lastGrade, comboGradeName(ComboGrade::Perfect));
 }
 
 TEST(TapQueue, IgnoresASecondTapOnAPortraitDuringItsUniqueSkill) {

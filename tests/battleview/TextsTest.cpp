@@ -88,6 +88,18 @@ TEST(BattleTexts, OfTwoBalloonsInOnePlaceTheOlderIsReadFirst) {
   EXPECT_TRUE(show.client.shows("Was that a hat?")) << "nothing of its time is lost";
 }
 
+TEST(BattleTexts, AFighterAsksOnceHoweverManyHitsMakeItAsk) {
+  BattleOnScreen show({.records = recordOf(R"(
+    {"id": "u", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
+        [30, "Speak", {"stmts": [{"text": "Avela, are you watching?"}]}],
+        [40, "Speak", {"stmts": [{"text": "Avela, are you watching?"}]}],
+        [50, "Speak", {"stmts": [{"text": "She looked!"}]}],
+        [60, "Speak", {"stmts": [{"text": "Avela, are you watching?"}]}]]})")});
+  show.client.wait("are you watching?").wait("She looked!").run(5);
+  EXPECT_FALSE(show.client.shows("are you watching?"));
+}
+
 /// A text that comes before the first card stays longer, because the player may still look around.
 TEST(BattleTexts, BalloonsBeforeTheFirstCardStayUntilItIsPlayed) {
   BattleOnScreen show({.records = recordOf(R"(
@@ -226,6 +238,16 @@ TEST(BattleTexts, ShoutsHideNeitherFacesNorEachOther) {
   }
 }
 
+/// Beside the other team a shout seems to be theirs, even where the nearest room is.
+TEST(BattleTexts, AShoutStaysWithItsTeam) {
+  TestClient client;
+  auto& numbers = client.client().stage().root().make<BattleNumbers>();
+  numbers.keepOff({300, 0, 260, BattleNumbers::kCeiling});
+  numbers.showShout({500, 190}, "Everybody shines!", 20);
+  client.run(0.1);
+  EXPECT_LT(numbers.children().front()->worldBounds().center().x, client.client().stage().size().width / 2);
+}
+
 /// A number over a speech balloon would hide its text.
 TEST(BattleTexts, NumbersKeepOffBalloons) {
   TestClient client;
@@ -323,7 +345,7 @@ TEST(BattleTexts, FallenHeroesAreListedByWhoHasDefeatedThem) {
   }
 }
 
-TEST(BattleTexts, ShoutsKeepOffAnnouncements) {
+TEST(BattleTexts, ShoutsAndTheTimingBarKeepOffAnnouncements) {
   BattleOnScreen show({.session = byHand(battleOfHeroes(), "TANK")});
   show.client.wait("panel1.card1").run(3);
   Node& root = show.client.client().stage().root();
@@ -332,7 +354,9 @@ TEST(BattleTexts, ShoutsKeepOffAnnouncements) {
   auto& numbers = dynamic_cast<BattleNumbers&>(*root.find("ground.numbers"));
   numbers.showShout(numbers.fromWorld(there), "Tickets ready!", 20);
   show.client.run(1);
-  EXPECT_FALSE(numbers.children().back()->worldBounds().meets(root.find("effects.ribbon")->worldBounds()));
+  const Rect ribbon = root.find("effects.ribbon")->worldBounds();
+  EXPECT_FALSE(numbers.children().back()->worldBounds().meets(ribbon));
+  EXPECT_FALSE(root.find("combo_bar")->worldBounds().meets(ribbon));
 }
 
 TEST(BattleTexts, AnnouncementsEndWithAPauseAndWithSkipping) {

@@ -9,7 +9,9 @@
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/core/HealthSystem.h"
 #include "qel/battle/core/Unit.h"
+#include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/battle/view/RolePlusWidget.h"
+#include "support/Tables.h"
 
 namespace qel {
 namespace {
@@ -195,6 +197,26 @@ TEST(BattleTouches, ABurstOfTapsOnAnEnemyCountsOnce) {
   // Taps don't stay without effect for long.
   for (int tap = 0; tap < 8; ++tap) show.client.hand().tap(foe), show.client.run(0.3);
   EXPECT_EQ(own.combo.count, 4);
+}
+
+/// Otherwise Auto aims at somebody else with each card.
+TEST(BattleTouches, AutoKeepsTheEnemyWhomThePlayerHasTapped) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.ai.rules[0].targetMode = "RANDOM_PER_ACTION";
+  for (WaveMember& foe : setup.playerB.waves[0].formation) foe.fighter.hp = foe.fighter.hpMax *= 100;
+  BattleOnScreen show({.session = byHand(std::move(setup), "TANK")});
+  show.client.wait("panel1.card1").run(3).tap("btn_auto");
+  const BattlePlayerModel& own = *show.model().player("player1");
+  const auto targets = [&] {
+    std::set<std::string> all;
+    for (int frame = 0; frame < 900; ++frame) all.insert(own.target), show.client.run(1 / 30.0);
+    return all;
+  };
+  EXPECT_GT(targets().size(), 1u);
+  // The tap counts for the present target, too.
+  const std::string target = own.target;
+  show.client.hand().tap(show.client.client().stage().root().find("ground.fighters." + target)->toWorld({0, 60}));
+  EXPECT_EQ(targets(), std::set{target});
 }
 
 TEST(BattleTouches, ARestingFingerExplainsTheStarOnACard) {
@@ -391,6 +413,33 @@ TEST(BattleTouches, TheBenchShowsItsOtherHeroesAsOftenAsThereAreChances) {
   EXPECT_TRUE(show.model().role("s2"));
 }
 
+TEST(BattleTouches, ARestingFingerReadsWhoIsOnTheBenchAndCallsNobody) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.waves[0].formation.pop_back();
+  BattleOnScreen show({.session = byHand(setup, "TANK")});
+  Stage& stage = show.client.client().stage();
+  const Vec2 card = show.client.wait("hero1").run(3).hand().require("hero1").worldBounds().center();
+  stage.touch({.phase = Touch::Phase::Began, .at = card});
+  EXPECT_TRUE(show.client.run(0.6).shows("health"));
+  stage.touch({.phase = Touch::Phase::Ended, .at = card});
+  EXPECT_FALSE(show.client.run(2).shows("health"));
+  EXPECT_FALSE(show.model().role("s1"));
+  show.client.tap("hero1").run(2);
+  EXPECT_TRUE(show.model().role("s1"));
+}
+
+/// Some scenes of the Gala have nine cells.
+TEST(BattleTouches, TheGalaCallsNobodyWhoseCardsHaveNoPlace) {
+  BattleSetup setup = stageBattle(TestClient().client().world(), testConfig().requireRecordById("StagePoint", "E04P01"),
+                                  testConfig().requireRecordById("BuiltInPlayer", "100001_1"));
+  ASSERT_EQ(setup.playerA.waves[0].formation.size(), 6u);
+  BattleOnScreen show({.session = byHand(std::move(setup), "TANK")});
+  show.client.wait("hero1").run(5).tap("hero1");
+  EXPECT_TRUE(show.client.run(0.3).shows("Steps in when somebody folds"));
+  show.client.tap("btn_auto").run(5);
+  EXPECT_FALSE(show.model().role("s1")) << "nor does Auto call him";
+}
+
 TEST(BattleTouches, ACalledHeroWaitsUntilTheComboIsOver) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.waves[0].formation.resize(4);
@@ -411,9 +460,51 @@ TEST(BattleTouches, ACalledHeroWaitsUntilTheComboIsOver) {
   stage.touch({.phase = Touch::Phase::Moved, .at = at(5)});
   stage.touch({.phase = Touch::Phase::Ended, .at = at(5)});
   show.client.run(8);
+  EXPECT_TRUE(show.model().comboPlayer()) << "the call doesn't end the player's turn";
+  show.client.tap("turn.btn_done").run(8);
   ASSERT_TRUE(show.model().role("s1"));
   EXPECT_EQ(show.model().role("s1")->cell, 5) << "a finger may take it elsewhere meanwhile";
   show.client.tap("hero2").run(8);
+  EXPECT_TRUE(show.model().role("s2"));
+}
+
+TEST(BattleTouches, AHeroWhoIsCalledOnAFullStageStepsInWhenSomebodyFolds) {
+  const auto session = byHand(battleOfHeroes(), "TANK");
+  BattleOnScreen show({.session = session});
+  show.client.wait("hero1").run(5).tap("hero1").run(0.3);
+  ASSERT_TRUE(show.client.shows("Steps in when somebody folds"));
+  BattleContext& battle = session->simulator().battle();
+  battle.health().applyInstantDeath(nullptr, *battle.findUnit("a2"));
+  show.client.run(8);
+  EXPECT_TRUE(show.model().role("s1"));
+}
+
+TEST(BattleTouches, AHeroWhomAFingerCarriesDoesNotStepInByHimself) {
+  const auto session = byHand(battleOfHeroes(), "TANK");
+  BattleOnScreen show({.session = session});
+  show.client.wait("hero1").run(5).tap("hero1").run(0.3);
+  Stage& stage = show.client.client().stage();
+  const Vec2 home = stage.root().find("hero1")->worldBounds().center();
+  const Vec2 cell = home + wayTo(show, "hero1", "a2") + Vec2{0, -100};
+  stage.touch({.id = 1, .phase = Touch::Phase::Began, .at = home});
+  stage.touch({.id = 1, .phase = Touch::Phase::Moved, .at = cell});
+  BattleContext& battle = session->simulator().battle();
+  battle.health().applyInstantDeath(nullptr, *battle.findUnit("a2"));
+  show.client.run(8);
+  EXPECT_FALSE(show.model().role("s1"));
+  stage.touch({.id = 1, .phase = Touch::Phase::Ended, .at = cell});
+  show.client.run(8);
+  EXPECT_TRUE(show.model().role("s1"));
+}
+
+/// Otherwise the card begins the turn, and the hero misses it.
+TEST(BattleTouches, ACardThatIsTappedAfterACalledHeroWaitsForHim) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.waves[0].formation.resize(4);
+  setup.playerA.substitutes = {hero("s2", "H002", "DPS")};
+  BattleOnScreen show({.session = byHand(setup, "DPS")});
+  show.client.wait("hero1").run(5).tap("hero1").run(1.5).tap("hero2").tap("panel1.card1");
+  show.client.hand().waitFor([&] { return show.model().comboPlayer(); }, "the card", 9);
   EXPECT_TRUE(show.model().role("s2"));
 }
 

@@ -165,12 +165,27 @@ TEST(Campaign, NewHeroesAreShownOneAfterAnother) {
   EXPECT_EQ(game.run(1).viewName(), kStageView.name);
 }
 
+TEST(Campaign, ANewHeroIsShownEvenIfTheGameIsClosedOnTheResult) {
+  TestClient game({}, {.loggedIn = false});
+  game.tap("That is me")
+      .tap("Raise the curtain")
+      .wait("homeView")
+      .open(kStageWinView, {.pointId = "M01P02", .firstRewards = {{.type = RewardType::kHero, .code = "H019"}}})
+      .run(1);
+  game.client().reboot();
+  game.tap("Raise the curtain").wait("homeView").open(kStageView).wait("Nolda").tap("Lovely").run(1);
+  EXPECT_EQ(game.viewName(), kStageView.name);
+}
+
 TEST(Campaign, HeroesWhomThePlayerHasDevelopedAreNotShownAsNew) {
   Campaign game;
   game.client().get<StageSystem>().noteNewHeroes({{.type = RewardType::kHero, .code = "H019"}});
-  game.player().set(protocol::develop::heroPath("H019"), Value::map({{"level", 2}, {"quality", 10}}));
-  game.client().switchScene("mainScene", Route::to(kStageView));
-  EXPECT_EQ(game.wait("stageView").run(2).viewName(), kStageView.name);
+  // The second time he has been reset.
+  for (const int level : {2, 1}) {
+    game.player().set(protocol::develop::heroPath("H019"), Value::map({{"level", level}, {"quality", 10}}));
+    game.client().switchScene("mainScene", Route::to(kStageView));
+    EXPECT_EQ(game.wait("stageView").run(2).viewName(), kStageView.name);
+  }
 }
 
 TEST(Campaign, TheEliteCampaignIsNotAnnouncedOnItsOwnMap) {

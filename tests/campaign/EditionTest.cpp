@@ -13,7 +13,6 @@
 #include "common/Json.h"
 #include "common/Number.h"
 #include "config/ConfigReader.h"
-#include "engine/Backdrop.h"
 #include "engine/Layout.h"
 #include "support/FairTeam.h"
 #include "support/SourceFolder.h"
@@ -42,15 +41,10 @@ std::string fights() {
   return all;
 }
 
-/// The name of a node's class. For Backdrop this is the name that the class had when the last program was released.
-std::string classOf(const Node& node) {
-  return typeid(node) == typeid(Backdrop) ? "N3qel5PlaceE" : typeid(node).name();
-}
-
 /// Adds the path and class of each node of a layout. The class matters, because code that needs a Label fails if the
 /// layout has a RichText there.
 void addNames(const std::string& layout, const Node& node, std::set<std::string>& all) {
-  if (!node.name().empty()) all.insert(layout + " " + pathOf(node) + " " + classOf(node));
+  if (!node.name().empty()) all.insert(layout + " " + pathOf(node) + " " + typeid(node).name());
   for (const auto& child : node.children()) addNames(layout, *child, all);
 }
 

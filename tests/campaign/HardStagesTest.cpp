@@ -46,6 +46,8 @@ TEST(HardStages, AreWonByTwoTeamsAndGiveTheirRewards) {
   game.tap("next.btn_fight").wait(kHardPointDetailView.name).run(1).tap("panel2").run(1);
   game.tap("firstreward.lock").run(0.5);
   EXPECT_TRUE(game.shows("Win here first."));
+  game.run(4).tap("starreward.lock").run(0.5);
+  EXPECT_TRUE(game.shows("Fewer than 2 fold")) << "what all three stars need";
   auto& configs = game.client().world().get<GameConfigs>();
   configs.set("forbiddenBattle", true);
   EXPECT_EQ(game.tap("btn_start").run(1).viewName(), kHardPointDetailView.name);

@@ -20,6 +20,7 @@
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/practice/model/StagePractices.h"
 #include "qel/gameplay/spstage/model/SpStages.h"
@@ -162,6 +163,46 @@ TEST(Hints, RaiseNewHeroesAndThenAddThemToTheTeam) {
   }
 }
 
+/// Five of seven heroes are in the team, the two strongest outside. One of them takes the free place, and the other one
+/// replaces the weakest.
+TEST(Hints, CountWhoWouldLeaveTheTeam) {
+  NewPlayer player = newPlayer().with(wonUpTo("M03P08")).with("player.level", 30);
+  Value five = Value::map();
+  int level = 20;
+  for (const char* id : {"H002", "H014", "H009", "H015", "H019", "H012", "H026"}) {
+    player.with(heroPath(id), Value::map({{"level", ++level}, {"quality", 20}, {"star", 1}}));
+    if (five.size() < 5) five.set(std::to_string(five.size() + 1), id);
+  }
+  TestClient client{player.with("player.teams.MAIN.waves", Value::list({five}))};
+  const double before = strength(client);
+  const auto ways = growthWays(client.player().world(), TeamType::kMain, GameEnvType::kNormal);
+  const GrowthWay* more = wayOf(ways, Kind::Team);
+  ASSERT_NE(more, nullptr);
+  const Team best = TeamRules(client.player().world()).strongest(TeamType::kMain);
+  client.player().set("player.teams.MAIN", best.toValue());
+  EXPECT_NEAR(more->gain, strength(client) - before, 1);
+}
+
+/// Nobody looks at a contest's team before each fight, so it may have been saved before the best heroes came.
+TEST(Hints, TellWhenAContestTeamIsNoLongerTheBest) {
+  NewPlayer player = newPlayer().with(wonUpTo("M03P08")).with("player.level", 30);
+  Value six = Value::map();
+  int level = 20;
+  for (const char* id : {"H002", "H014", "H009", "H015", "H019", "H012", "H026"}) {
+    player.with(heroPath(id), Value::map({{"level", ++level}, {"quality", 20}, {"star", 1}}));
+    if (six.size() < 6) six.set(std::to_string(six.size() + 1), id);
+  }
+  TestClient client{player.with("player.teams.ARENA.waves", Value::list({six}))};
+  const auto tells = [&] {
+    const auto tips = getGrowthTips(client.client(), TeamType::kArena);
+    return std::ranges::find(tips, "Team_Auto", &GrowthTip::name) != tips.end();
+  };
+  EXPECT_TRUE(tells());
+  client.player().set("player.teams.ARENA", TeamRules(client.player().world()).strongest(TeamType::kArena).toValue());
+  client.run(0.5);
+  EXPECT_FALSE(tells());
+}
+
 TEST(Hints, LeadToRecruitingOnlyForFreeRecruits) {
   const auto gain = [](const char* item, int count) {
     TestClient client{newPlayer().with("player.level", 8).withItem(item, count).with(wonUpTo("M01P08"))};
@@ -271,16 +312,33 @@ TEST(ALevelLock, SaysWhatOpensTheNextPoint) {
 
 TEST(ALevelLock, IsShownOnTheCardOfTheNextMap) {
   for (const auto& [won, level, words] : {std::tuple{"M03", 10, "Its next fight opens at level 11."},
-                                          {"M03", 11, "It is open now."},
+                                          {"M03", 11, "The play goes on there."},
                                           {"E02", 11, "Its next fight opens at level 12."},
-                                          {"E02", 12, "It is open now."}}) {
+                                          {"E02", 12, "The play goes on there."}}) {
     TestClient client{newPlayer().with("player.level", level).with(wonUpTo("M03P08")).with(wonUpTo("E02P04"))};
     client.open(kStageView, {.mapId = won}).run(2);
     checkLayout(client, won + std::string("-at-level-") + std::to_string(level) + ".png");
     EXPECT_EQ(client.text("next.ahead"), words) << won;
     EXPECT_EQ(client.text("btn_fight.what"), "Next chapter") << "the player can open the next map";
-    EXPECT_EQ(hasRedPoint(client.hand().require("btn_next")), words == std::string("It is open now.")) << won << level;
+    EXPECT_EQ(hasRedPoint(client.hand().require("btn_next")), words == std::string("The play goes on there."))
+        << won << level;
   }
+}
+
+TEST(ALevelLock, IsNotHiddenByTheCard) {
+  for (const auto& [won, next] : {std::pair{"M02P05", "M02P06"}, {"M05P06", "M05P07"}, {"M09P06", "M09P07"}}) {
+    const int opens = testConfig().getDataByNameIdAndKey("StagePoint", next, "OpenLevel").asInt();
+    TestClient client{newPlayer().with("player.level", opens - 1).with(wonUpTo(won))};
+    client.open(kStageView).run(2);
+    const Rect lock = client.hand().require(next + std::string(".target")).worldBounds();
+    EXPECT_EQ(lock.overlap(client.hand().require("next").worldBounds()).squarePixels(), 0) << next;
+  }
+}
+
+TEST(AMapWonLongAgo, LeadsToTheOneWhereThePlayGoesOn) {
+  TestClient client{newPlayer().with("player.level", 20).with(wonUpTo("M04P02"))};
+  client.open(kStageView, {.mapId = "M01"}).run(2).tap("Next chapter").run(2);
+  EXPECT_TRUE(client.text("title.name").starts_with("4 ")) << client.text("title.name");
 }
 
 TEST(ALevelLock, StopsLinksToTheRoadShow) {
@@ -337,6 +395,14 @@ TEST(QuickSweep, OffersWhatAPointAllows) {
   EXPECT_TRUE(client.shows("M01P02.btn_challenge"));
   client.open("stagePointDetailView", Value::map({{"pointId", "M01P01"}})).run(1).tap("btn_wipe").run(1);
   EXPECT_EQ(client.sent(kWipeStage).back()["wipeTimes"].integer(), 1);
+}
+
+TEST(QuickSweep, KeepsThePlaceInEveryChapter) {
+  TestClient client{newPlayer().with("player.level", 35).withItem("IR_Power", 900).with(wonUpTo("M03P08", 3))};
+  client.open(kStageSuperWipeView).run(1).drag("M03P02", {0, 300}).run(1);
+  const Vec2 before = client.hand().find("M03P06")->worldBounds().center();
+  client.tap("M03P06.btn_wipe").wait("mainStageWipeView").run(4).tap("main.btn_ok").run(1);
+  EXPECT_EQ(client.hand().find("M03P06")->worldBounds().center(), before);
 }
 
 TEST(AWanderingBox, CanBeOpenedAtItsNewPoint) {
@@ -435,7 +501,7 @@ TEST(AHiddenPoint, AppearsWhenTheMapIsPassed) {
   client.open(kStageView, {.mapId = "M03", .won = true}).run(2);
   checkLayout(client, "won-map");
   EXPECT_TRUE(client.shows("M03H01"));
-  EXPECT_EQ(client.text("btn_fight.what"), "Next chapter") << "the map is passed";
+  EXPECT_EQ(client.text("btn_fight.what"), "Gala") << "all chapters are passed";
   EXPECT_FALSE(StageWayWidget::hasNews(client.client(), map));
   const auto isMarked = [&client] { return hasRedPoint(client.hand().require("M03H01.disc")); };
   EXPECT_TRUE(isMarked()) << "the red point on the arrow has led here";
@@ -451,11 +517,14 @@ TEST(AHiddenPoint, PromisesNoSweep) {
 }
 
 TEST(AVictory, NamesOnlyMissingStars) {
+  const auto isLit = [](const auto& place) { return !place->children().front()->gray(); };
   TestClient client{finishedCampaign(3).with(pointPath("M01", "M01P02", "stars"), 2)};
   for (const auto& [point, lacks] : {std::pair{"M01P02", true}, {"M01P03", false}}) {
     client.open(kStageWinView, {.pointId = point, .stars = 1}).run(1.5);
     EXPECT_EQ(client.shows("Next star: "), lacks) << testing::PrintToString(client.texts());
     EXPECT_EQ(client.shows("Once more"), lacks) << point;
+    const auto& stars = client.hand().require("main.card.stars").children();
+    EXPECT_EQ(std::ranges::count_if(stars, isLit), lacks ? 2 : 3) << "those of earlier victories, too";
     client.client().scene().popups().closeAllPopups();
     client.run(1);
   }
@@ -717,6 +786,16 @@ TEST(Badges, AreAnnouncedAfterNewHeroes) {
   client.player().set(badgePath("badgeTaken", "Badge_Lamp"), client.player().world().serverMillis() / 1000);
   client.client().get<StageSystem>().noteNewHeroes({{.type = RewardType::kHero, .code = "H026"}});
   client.run(0.5).open(kStageView).wait("recruitShowHeroView").run(4).tap("Lovely").wait("New among your Keepsakes");
+}
+
+TEST(Badges, AreAnnouncedOnceTheNewsOfAnOpenDoorIsClosed) {
+  TestClient client(newPlayer().with(wonUpTo("M02P07")), {.loggedIn = false});
+  client.tap("That is me").tap("Raise the curtain").wait("homeView");
+  setWon(client.player(), "M02P08", 1);
+  client.player().set(badgePath("badgeTaken", "Badge_Lamp"), client.player().world().serverMillis() / 1000);
+  client.run(0.5).open(kStageView).wait("newFunctionView").run(1.5);
+  EXPECT_FALSE(client.shows("New among your Keepsakes"));
+  client.tap("btn_close").wait("New among your Keepsakes");
 }
 
 /// A new badge is news only until the player logs in again.

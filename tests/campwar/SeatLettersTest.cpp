@@ -30,6 +30,17 @@ TEST(SeatLetters, TheCampAndItsTitleHolderWriteLetters) {
   ASSERT_EQ(game.getCampTitle().getTitleByRidAndGroupId(player.player().roleId()), "GBC_Title1");
   player.tap("tools.btn_notice").run(1).tap("write").run(1).tap("words").type("Aisles first").tap("sure_btn").run(1);
   EXPECT_TRUE(player.shows("Aisles first")) << "the camp's new notice";
+  player.tap("write").run(1).tap("words").type("!");
+  player.server()
+      .secret("seatCamp.2")
+      .set("notice", Value::map({{"releasePerson", "Bob"}, {"notice", "Cushions first"}, {"createTime", 1}}));
+  player.tap("sure_btn").run(1);
+  EXPECT_TRUE(player.shows("Cushions first")) << "somebody wrote meanwhile";
+  player.savePictureIfWanted("seat-notices.png");
+  player.tap("Back").run(1);
+  EXPECT_EQ(player.text("words"), "Aisles first!") << "what the player has written isn't lost";
+  player.tap("words").type(" And cushions").tap("sure_btn").run(1);
+  EXPECT_TRUE(player.shows("Aisles first! And cushions")) << "the player has read the other notice";
   player.client().scene().popups().closeAllPopups();
   player.run(1);
   const int before = campLetters(player);

@@ -167,15 +167,21 @@ TEST_F(SeatNews, WithoutAConnectionTheHallSendsNoRequests) {
   EXPECT_LT(player.sent(kHeartbeat).size() - before, 10u);
 }
 
-TEST_F(SeatNews, AnotherSeatIsProposedWhenTheCampHasTakenTheFirst) {
-  const std::string proposed = player.text("seat.name");
-  int place = 0;
-  while (game.getSeatName(place) != proposed) ++place;
-  const std::string key = std::to_string(game.getHall().seat(place).key);
-  player.server().tell({&player.player()}, kCellsChangeDiff,
-                       Value::map({{"cells", Value::map({{key, Value::map({{"campId", "Group_2"}})}})}}));
-  for (int frame = 0; frame < 30 && player.text("seat.name") == proposed; ++frame) player.step();
-  EXPECT_NE(player.text("seat.name"), proposed);
+TEST_F(SeatNews, AnotherSeatIsProposedWhenTheCampHasTakenTheFirstOrMarchesThere) {
+  for (const bool taken : {false, true}) {
+    const std::string proposed = player.text("seat.name");
+    int place = 0;
+    while (game.getSeatName(place) != proposed) ++place;
+    const SeatHall::Seat& seat = game.getHall().seat(place);
+    const Value ours = Value::map({{"campId", "Group_2"}, {"toXy", seat.key}});
+    Value marches = Value::map();
+    for (int army = 1; army <= seat.room; ++army) marches.set("9_1:" + std::to_string(army), ours);
+    player.server().tell({&player.player()}, kCellsChangeDiff,
+                         taken ? Value::map({{"cells", Value::map({{std::to_string(seat.key), ours}})}})
+                               : Value::map({{"marches", marches}}));
+    for (int frame = 0; frame < 30 && player.text("seat.name") == proposed; ++frame) player.step();
+    EXPECT_NE(player.text("seat.name"), proposed) << taken;
+  }
   player.hand().tap(player.hand().require("seat.btn_march").worldBounds().center());
   player.run(1);
   EXPECT_TRUE(player.sent(kTeamGoMarch).empty()) << "the tap was meant for the other seat";
@@ -314,7 +320,7 @@ TEST_F(SeatNews, ARecoveringArmyCannotBeChanged) {
   army.set("end", player.server().world().serverMillis() + 3'000'000);
   system.heartbeat();
   player.run(1);
-  EXPECT_EQ(player.text("seat.way"), "This army is being ironed. Hurry and mend it, or wait.");
+  EXPECT_EQ(player.text("seat.way"), "This army is being ironed. Hurry it along or wait, then mend it.");
   player.open(kCampWarTeamView, {.team = 1}).run(1).tap("bench.auto_btn").run(0.5);
   EXPECT_TRUE(reads("is being ironed")) << "nobody can call it home";
 }
@@ -386,7 +392,7 @@ TEST_F(SeatNews, ATipTellsWhyAnArmySitsOnAnotherSeat) {
       .edit("sitting")
       .set(record("seatCamp.2")["company"].at(0).text(), game.getHall().placeOf(4006));
   arrive();
-  EXPECT_TRUE(reads("A friend took Balcony (4,6) first"));
+  EXPECT_TRUE(reads("Your camp already has Balcony (4,6)"));
 }
 
 TEST_F(SeatNews, OnlyTheGuardsOfOtherCampsAreToBeBeaten) {

@@ -10,6 +10,7 @@
 #include "protocol/stage.h"
 
 #include "qel/base/GameServerAgent.h"
+#include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/chat/model/RedPocket.h"
@@ -455,6 +456,64 @@ TEST_F(ChatTest, ARedPocketGivesEachPlayerOneShareAndReturnsTheRest) {
   EXPECT_EQ(RedPocket(*ended).getLeftOpenTimes(), 0) << "it is over for all";
 }
 
+TEST_F(ChatTest, NeighboursOpenARedPocketInTheTownAndInTheirClub) {
+  auto& clubs = ann.server().get<Clubs>();
+  Club club = *clubs.read(clubs.byLevel().front().second);
+  ASSERT_EQ(clubs.join(ann.player(), club), 0);
+  // Returns the shares that are left for people after an hour.
+  const auto leftOf = [&](const std::string& pocket) {
+    give(ann.player(), Amounts{{pocket, 1}});
+    ann.clock().advance(1);
+    EXPECT_EQ(code(ann, kSendRedPocket, Value::map({{"itemId", pocket}})), 0);
+    const std::int64_t id = std::as_const(ann.server()).secret("chat.last").integer();
+    for (int i = 0; i < 60; ++i) ann.clock().advance(60), ann.run(0.1);
+    const Value params = ann.server().get<ChatHall>().find(ann.player(), id)["params"];
+    for (const Value& one : params["opened"].items())
+      EXPECT_TRUE(pocket == "IM_RedPocketWorld" || club.members.contains(one["rid"].text())) << one["rid"].text();
+    return params["total"].asInt() - static_cast<int>(params["opened"].size());
+  };
+  EXPECT_EQ(leftOf("IM_RedPocketWorld"), 5);
+  EXPECT_EQ(leftOf("IM_RedPocketClub"), 5);
+  for (int number = 2001; number < 2008; ++number) club.members[std::to_string(number) + "_1"] = {};
+  clubs.keep(club);
+  EXPECT_EQ(leftOf("IM_RedPocketClub"), 8) << "seven more clubmates may come later in the day";
+  for (int day = 0; day < 8; ++day) ann.clock().advance(86'400), ann.run(0.1);
+  EXPECT_EQ(leftOf("IM_RedPocketClub"), 5) << "the seven have stayed away for a week";
+}
+
+TEST_F(ChatTest, ANeighbourSaysThanksAlsoWhenTheSenderOpensTheRedPocketFirst) {
+  give(ann.player(), Amounts{{"IM_RedPocketWorld", 1}});
+  ASSERT_EQ(code(ann, kSendRedPocket, Value::map({{"itemId", "IM_RedPocketWorld"}})), 0);
+  const std::int64_t id = std::as_const(ann.server()).secret("chat.last").integer();
+  ask(ann, kOpenRedPocket, Value::map({{"id", id}}));
+  for (int minute = 0; minute < 8; ++minute) ann.clock().advance(60), ann.run(1);
+  const Value opened = ann.server().get<ChatHall>().find(ann.player(), id)["params"]["opened"];
+  ASSERT_GT(opened.size(), 1u);
+  EXPECT_TRUE(std::ranges::any_of(
+      ann.client().get<ChatSystem>().getShowMessage(ChannelId::kWorld),
+      [&](const Message* message) { return message->getSenderId() == opened.at(1)["rid"].text(); }));
+}
+
+TEST_F(ChatTest, TheLuckiestHandSeesWhatItFoundAndSaysThanks) {
+  give(ann.player(), Amounts{{"IM_RedPocketWorld", 1}});
+  ASSERT_EQ(code(ann, kSendRedPocket, Value::map({{"itemId", "IM_RedPocketWorld"}})), 0);
+  bob.run(1);
+  const std::int64_t pocket = bob.client().get<ChatSystem>().findUnReceivedRedPocket();
+  auto& hall = ann.server().get<ChatHall>();
+  const ChatHall::Room world{ChatRoomType::kWorld, "all"};
+  Value message = hall.find(world, pocket), params = message["params"];
+  params.set("total", 1);
+  message.set("params", params);
+  hall.change(world, message);
+
+  bob.open(kChatMainView, {.message = pocket}).run(1).tap("pocket").run(1).tap("main.closed.Button_open").run(1);
+  EXPECT_EQ(bob.text("main.opened.mine.amount"), "7\u2009500");
+  EXPECT_FALSE(bob.shows("Say thanks"));
+  bob.run(1).tap("Say thanks").run(2).tap("main.operator.btn_send").run(1).tap("main.operator.btn_send").run(1);
+  ann.run(1);
+  EXPECT_EQ(lines(ann, ("private-" + id(bob)).c_str()), Lines{"Thank you for the envelope!"});
+}
+
 /// The view was opened at a certain message. Many newer ones arrive now, and it must stay there.
 TEST_F(ChatTest, AChatOpenedAtAMessageStaysThere) {
   ASSERT_EQ(say(ann, "Look here"), 0);
@@ -480,6 +539,8 @@ TEST_F(ChatTest, TheChatOffersARedPocketThatCanBeSent) {
   EXPECT_EQ(ann.text("panel.main.redpocket.count"), "2") << "she has no club";
   ann.tap("panel.main.redpocket").run(1).tap("main.btn_send").run(1);
   EXPECT_EQ(ann.text("panel.main.redpocket.count"), "1");
+  ann.tap("panel.main.redpocket").run(1).tap("main.btn_send").run(1).tap("panel.main.redpocket").run(1);
+  EXPECT_TRUE(ann.shows("Find a Club")) << "the envelope that is left is for one";
 }
 
 TEST_F(ChatTest, TheServerRemembersWhichMessagesWereRead) {
@@ -669,6 +730,38 @@ TEST_F(ChatTest, ABlockedPlayerCannotAcceptAnInvitation) {
   EXPECT_EQ(ann.player().at("player.dateBattle.messageId").integer(), call);
 }
 
+TEST_F(ChatTest, ABlockedNeighbourComesToNoInvitation) {
+  const auto guest = [&] {
+    ann.clock().advance(1);
+    EXPECT_EQ(code(ann, kSendDate, Value::map({{"message", Value::map({{"content", "Who dares?"}})}})), 0);
+    const std::int64_t call = ann.player().at("player.dateBattle.messageId").integer();
+    for (int i = 0; i < 25; ++i) ann.clock().advance(1), ann.run(0.1);
+    return ann.server().get<ChatHall>().find(ann.player(), call)["params"]["guest"].text();
+  };
+  const std::string first = guest();
+  ASSERT_NE(first, "");
+  ASSERT_EQ(code(ann, protocol::friends::kAddToBlackList, Value::map({{"rid", first}})), 0);
+  for (int i = 0; i < 2; ++i) EXPECT_NE(guest(), first);
+}
+
+TEST_F(ChatTest, AFriendWhoAcceptsAnInvitationCountsForBoth) {
+  ASSERT_EQ(code(ann, protocol::friends::kApplyFriend, Value::map({{"rid", id(bob)}, {"message", ""}})), 0);
+  ASSERT_EQ(code(bob, protocol::friends::kAnswerApply, Value::map({{"rid", id(ann)}, {"yes", true}})), 0);
+  const auto counted = std::make_shared<std::vector<std::string>>();
+  ann.server().onDeed([counted](PlayerData&, const Deed& deed) {
+    if (deed.kind == DeedKind::kDuel) counted->emplace_back(deed.with.at(0));
+  });
+  ann.clock().advance(1);
+  ASSERT_EQ(code(ann, kSendDate, Value::map({{"message", Value::map({{"content", "Who dares?"}})}})), 0);
+  const Value call = Value::map({{"id", ann.player().at("player.dateBattle.messageId")}});
+  // Without her connection the duel can't be a live one.
+  ann.setReachable(false);
+  ann.breakConnection();
+  ann.run(0.1);
+  EXPECT_TRUE(ask(bob, kAcceptDate, call)["data"]["records"].present());
+  EXPECT_EQ(*counted, (std::vector{id(bob), id(ann)}));
+}
+
 TEST_F(ChatTest, DuelsCanBeReplayedHoweverManyMessagesFollow) {
   const auto duel = [&] {
     ann.clock().advance(5);
@@ -723,6 +816,55 @@ TEST_F(ChatTest, TheInvitingPlayerWatchesTheDuelUnlessABattleIsRunning) {
   ann.run(8).tap("btn_skip").wait("battleResultView").run(2).tap("main.btn_leave").wait("bagView");
 }
 
+TEST_F(ChatTest, ADuelTakesNobodyFromWhatHeWritesOrHasJustCast) {
+  ann.client().switchScene("mainScene");
+  const auto duel = [&] {
+    ann.clock().advance(1);
+    ann.client().get<ChatSystem>().requestSendDate(ChatRoomType::kDateBattle, "", Value::map({{"content", "Who?"}}));
+    // Wait until a neighbour accepts.
+    for (int i = 0; i < 25; ++i) ann.clock().advance(1), ann.run(0.1);
+    EXPECT_TRUE(ann.shows("A rival came while you were busy.")) << ann.viewName();
+  };
+  ann.run(2).open(kChatMainView).run(1).tap("panel.main.operator.text").type("On Saturday at eight we ");
+  duel();
+  EXPECT_EQ(ann.text("panel.main.operator.text"), "On Saturday at eight we ");
+  ann.client().scene().popups().closeAllPopups();
+  ann.run(1).open("recruitHeroView").run(1);
+  duel();
+  EXPECT_EQ(ann.viewName(), "recruitHeroView");
+}
+
+TEST_F(ChatTest, ADuelTakesNobodyFromWhatHeBeginsBeforeTheCurtain) {
+  ann.client().switchScene("mainScene");
+  ann.run(2).open(kChatMainView).run(1).clock().advance(1);
+  ann.client().get<ChatSystem>().requestSendDate(ChatRoomType::kDateBattle, "", Value::map({{"content", "Who?"}}));
+  for (int i = 0; i < 60 && !ann.shows("A rival! Take your places."); ++i) ann.clock().advance(1), ann.run(0.1);
+  ann.tap("panel.main.operator.text").type("On Saturday at eight we ").run(2);
+  EXPECT_EQ(ann.text("panel.main.operator.text"), "On Saturday at eight we ");
+}
+
+TEST_F(ChatTest, WhoeverHasCalledForADuelIsThereWhenSomebodyAccepts) {
+  auto& system = ann.client().get<ChatSystem>();
+  const auto call = [&] {
+    ann.clock().advance(1);
+    system.requestSendDate(ChatRoomType::kDateBattle, "", Value::map({{"content", "Who dares?"}}));
+    ann.run(0.5);
+    return system.getChat().getDateBattle().getMessageId();
+  };
+  const std::int64_t earlier = call();
+  // Wait until a neighbour accepts.
+  for (int i = 0; i < 25; ++i) ann.clock().advance(1), ann.run(0.1);
+  for (TestClient* one : {&ann, &bob}) one->client().switchScene("mainScene"), one->run(2);
+  const std::int64_t now = call();
+  system.requestDateBattleReport(earlier);
+  ann.run(1);
+  EXPECT_TRUE(ann.shows("Your call for a duel is out. Take it back first."));
+  bob.client().get<ChatSystem>().requestTakeDate(now);
+  for (int i = 0; i < 60; ++i) ann.step(), bob.stepAlone();
+  EXPECT_EQ(ann.viewName(), "FriendPvpView");
+  EXPECT_EQ(bob.viewName(), "FriendPvpView");
+}
+
 TEST_F(ChatTest, AReplayFromTheChatLeadsBackToTheChat) {
   ann.clock().advance(1);
   ann.client().get<ChatSystem>().requestSendDate(ChatRoomType::kDateBattle, "", Value::map({{"content", "Who?"}}));
@@ -772,6 +914,8 @@ TEST(ChatAlone, BackClosesOnlyTheOfferToShareATeam) {
   TestClient client{playerWithChat()};
   client.open("TeamEmbattleMainView").run(1).tap("btn_share").run(1);
   ASSERT_TRUE(client.shows("Show everybody"));
+  const auto middle = [&client](const char* node) { return client.hand().require(node).worldBounds().center(); };
+  EXPECT_LT((middle("chatShare.backimg") - middle("btn_share")).length(), 220) << "beside the button";
   client.client().stage().key(Key::Back);
   EXPECT_FALSE(client.run(1).shows("Show everybody"));
   EXPECT_EQ(client.viewName(), "TeamEmbattleMainView");

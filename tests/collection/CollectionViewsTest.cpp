@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/Skin.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Label.h"
@@ -18,6 +20,7 @@
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
 #include "support/CheckLayout.h"
+#include "support/NotEmpty.h"
 #include "support/WonUpTo.h"
 
 namespace qel {
@@ -270,6 +273,17 @@ TEST(CollectionScreens, ShowTheScenesOfAMemoryWithoutAGap) {
     client.run(0.1);
   }
   EXPECT_EQ(last, "xuzhang_end");
+}
+
+/// A scene of the play comes only once, and may have been skipped. What teaches something has another name.
+TEST(CollectionScreens, RememberEachSceneOfThePlay) {
+  std::set<std::string> remembered;
+  for (const std::string& id : notEmpty(testConfig().getKeysOfTable("CollectMemory")))
+    for (const Value& scene : testConfig().row<"CollectMemory">(id)["Story"].items()) remembered.insert(scene.text());
+  for (const std::string& id : notEmpty(testConfig().getKeysOfTable("StagePoint")))
+    for (const char* moment : {"enter", "win"})
+      for (const Value& scene : testConfig().row<"StagePoint">(id)["StoryLink"][moment].items())
+        EXPECT_TRUE(!scene.text().starts_with("ch") || remembered.contains(scene.text())) << scene.text();
 }
 
 TEST(CollectionScreens, FillTheRewardBarFromMarkToMark) {

@@ -216,7 +216,7 @@ constexpr const char* kTexts[] = {
 const std::map<std::string, std::set<std::string>> kOptional = {
     {"ActivityMedalTask", {"Unlock"}},
     {"ActivityTask", {"Unlock"}},
-    {"BattleConfig", {"Environments", "RefreshChances"}},
+    {"BattleConfig", {"Environments", "FightersCapacity", "RefreshChances"}},
     {"StageEventPoint", {"Duration", "EventType"}},
     {"DrawPool",
      {"Guarantee", "FreeReset", "MemberFreeReset", "First", "DailyFree", "DailyMost", "Unlock", "OfActivity"}},

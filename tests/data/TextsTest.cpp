@@ -85,6 +85,7 @@ constexpr NumberInText kNumbersInTexts[] = {
     {"GodGuide_10_Text", "DrawPool", "HeroDiamondOnce", "Draws.3.weight"},
     {"GodGuide_10_Text", "DrawPool", "HeroDiamondOnce", "Guarantee.0.after"},
     {"GodGuide_10_Text", "DrawPool", "HeroDiamondOnce", "Guarantee.1.after"},
+    {"GodGuide_10_Text", "DrawPool", "HeroDiamondOnce", "Guarantee.2.after"},
     // Amounts, and how fast they come
     {"Loading_Tips_33", "Level", "1", "GetPower"},
     {"GodGuide_8_Text", "Level", "1", "GetPower"},
@@ -193,6 +194,7 @@ TEST(Texts, TellTheNumbersOfTheTables) {
     expect(advice, std::lround(100 * rules::kPerfectBonus), 1, "kPerfectBonus");
     expect(advice, std::lround(100 * rules::kMaxComboBonus), 1, "kMaxComboBonus");
   }
+  expect("GuideBookC4S1_Main", std::lround(100 * rules::kGoodBonus), 1, "kGoodBonus");
   for (const std::string& id : notEmpty(config.getKeysOfTable("ActivityClubTask"))) {
     const auto task = config.row<"ActivityClubTask">(id);
     expect(task["Desc"].text(), task["Condition"].at(0)["target"], 1, "ActivityClubTask " + id);

@@ -256,6 +256,19 @@ TEST_F(FriendsTest, AfterADuelTheSameFriendIsChosenThoughHeHasLeft) {
   EXPECT_EQ(ann.text("main.chosen.name"), "xavier");
 }
 
+TEST_F(FriendsTest, ACardTellsAtOnceWhatARequestHasMadeOfTwoPlayers) {
+  ASSERT_EQ(code(bob, kApplyFriend, Value::map({{"rid", id(ann)}, {"message", "Hello!"}})), 0);
+  const auto ask = [this](const std::string& other) {
+    ann.client().get<PlayerInfoSystem>().tryEnterInfoView(PlayerInfoShowEvn::kCommon, other);
+    ann.run(1).tap("Be friends").run(1).tap("main.btn_apply").run(1);
+  };
+  ask("n5_1");
+  EXPECT_EQ(ann.text("addfriendbtn"), "Hand held out");
+  ann.tap("btn_close").run(1);
+  ask(id(bob));
+  EXPECT_FALSE(ann.shows("addfriendbtn")) << "he had asked as well, so they are friends";
+}
+
 TEST_F(FriendsTest, ACardFromTheArenaAlsoShowsTheSubstitutes) {
   const auto team = [this] {
     return ann.server().request(id(ann), protocol::playerinfo::kPlayerInfo,

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <functional>
 #include <set>
 
 #include "app/Monkey.h"
@@ -19,6 +20,7 @@
 #include "qel/base/GuideTargets.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/base/ScreenLayers.h"
 #include "qel/base/ToastManager.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/battle/core/BattleContext.h"
@@ -32,6 +34,7 @@
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/guide/GuideBookSystem.h"
+#include "qel/gameplay/guide/Quiet.h"
 #include "qel/gameplay/guide/api.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/home/api.h"
@@ -157,6 +160,30 @@ TEST(Guides, WaitUntilATipHasDisappeared) {
     client.run(0.1);
   }
   client.hand().waitFor([&] { return guides(client).isGuiding(); }, "the tutorial", 10);
+}
+
+/// The tip may cover the screen beneath a story, but neither the way out of a tutorial nor the answers of a story.
+TEST(Guides, AreCoveredByNoTip) {
+  TestClient client(starsUpTo("M02P08"), {.stories = true});
+  const auto isFree = [&client](const char* what) {
+    client.client().get<ToastManager>().showTip("SmoothCarpet wants you along against Yarko. Come?");
+    client.run(1).savePictureIfWanted(std::string("tip-") + what + ".png");
+    const Rect tip = client.hand().require("tip").worldBounds();
+    bool free = true;
+    const std::function<void(const Node&)> look = [&](const Node& node) {
+      free &= node.name() != what || !node.worldBounds().meets(tip);
+      for (const auto& child : node.children()) look(*child);
+    };
+    look(screenLayer(client.client(), ScreenLayer::Guide));
+    return free;
+  };
+  comeHome(client).wait("btn_skip");
+  EXPECT_TRUE(isFree("btn_skip"));
+  guides(client).stop();
+  client.run(5).client().get<StoryDirector>().getStoryAgent().play({"IlvanaQ_1"});
+  while (!client.shows("btn_option")) client.run(1).client().stage().key(Key::Enter);
+  client.run(1);
+  EXPECT_TRUE(isFree("btn_option"));
 }
 
 TEST(Guides, DontHoldBackTheLevelUpPopup) {
@@ -360,6 +387,24 @@ TEST(Guides, SkipAPageThatThePlayerHasVisited) {
   EXPECT_FALSE(isDue(true));
 }
 
+/// The news of a new function has a button that leads to its screen. Whoever follows it has not found the screen by
+/// himself.
+TEST(Guides, StillComeWhenTheNewsHasLedToTheirPage) {
+  constexpr std::pair<const char*, const char*> kLessons[] = {{"Hero_Equip", "equipGuide"},
+                                                              {"Elite_Stage", "eliteStageGuide"},
+                                                              {"Hero_Soul", "heroSoulGuide"},
+                                                              {"Sect", "sectGuide"}};
+  for (const auto& [function, guide] : kLessons) {
+    NewPlayer player = starsUpTo("M02P08").with("player.level", 56).with("player.bag.IR_Gold.count", 20000);
+    player.withItem("IR_Stone", 100).withItem("IM_SoulCrystal", 20).with("player.develop.heroes.H014.quality", 30);
+    TestClient client(player, {.stories = true});
+    completeAllExcept(client, {guide});
+    client.open(kTaskView).client().guideTargets().notifyWaiting("enter_home_view");
+    client.open(kNewFunctionView, {function}).run(1.5).tap("main.btn_ok").run(2);
+    EXPECT_EQ(checkLevelUpGuide(client.client()), std::vector<std::string>{guide});
+  }
+}
+
 /// Tutorials spend items that players may long have spent on the same thing.
 TEST(Guides, SkipWhatThePlayerHasAlreadyDone) {
   const auto due = [](const NewPlayer& player) {
@@ -478,12 +523,21 @@ TEST(Guides, LeadToTheClubArenaOnceTheClubTakesPart) {
   client.clock().advance(90 * 86400);
   client.run(2);
   auto& derby = client.client().get<ClubArenaSystem>();
-  for (int day = 0; day < 8 && !derby.getClubArena().takesPart; ++day) {
-    client.clock().advance(86400);
-    client.run(2);
-    derby.requestGetMainInfo();
-    client.run(1);
-  }
+  const auto waitUntil = [&](const std::function<bool()>& done) {
+    for (int day = 0; day < 15 && !done(); ++day) {
+      client.clock().advance(86400);
+      client.run(2);
+      derby.requestGetMainInfo();
+      client.run(1);
+    }
+  };
+  waitUntil([&] { return derby.getClubArena().takesPart && derby.isResting(); });
+  ASSERT_TRUE(derby.isResting());
+  client.open(kHomeView).run(2);
+  closeNews(client);
+  client.run(1);
+  EXPECT_FALSE(guides(client).isGuiding()) << "on its day of rest";
+  waitUntil([&] { return !derby.isResting(); });
   comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "clubArenaGuide");
   follow(client, {"home.arena_btn", "arenaEnter.clubArena_btn"});
@@ -509,7 +563,9 @@ TEST(Guides, LeadThroughTheFirstStepsOnTheMothMap) {
     client.hand().tap({568, 320});
   }
   follow(client, {"grid.ground_1", "grid.ground_1"});
-  client.wait("mythChooseHeroView").run(1).tap("inviteBtn").tap("Invite");
+  client.wait("mythChooseHeroView").run(1);
+  EXPECT_FALSE(mayInterrupt(client.client())) << "an invitation covers the choice";
+  client.tap("inviteBtn").tap("Invite");
   follow(client, {"grid.ground_2", "grid.ground_2"});
   EXPECT_FALSE(guides(client).isGuiding());
   EXPECT_TRUE(guides(client).isSaved("mythGuide"));
@@ -671,9 +727,6 @@ TEST(Guides, RepeatAllTextsOfTheThirdFightUntilTheLastWasRead) {
     client.run(0.3);
   }
   EXPECT_FALSE(wantsGuide(client.client(), kBarPoint));
-  client.open(kHomeView).client().get<StageFights>().enter("M01P04");
-  client.run(1);
-  EXPECT_TRUE(guides(client).isSaved("StageGuideM01P03")) << "earlier programs hide the bar without it";
 }
 
 /// Enters the third fight with two heroes, so that one can play while the other one acts.

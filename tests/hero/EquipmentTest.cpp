@@ -52,11 +52,12 @@ TEST(Equipment, AllPiecesAreRaisedByOneTap) {
     return client.player().at(heroPath("H002", std::string("equips.H002_") + piece + ".level")).integer();
   };
   EXPECT_GT(level("E3"), 10) << "there were goods for one rise in quality, and the shown piece gets it";
-  EXPECT_EQ(promise, "All up to level " + std::to_string(level("E3")));
+  EXPECT_EQ(promise, "All, to level 10–" + std::to_string(level("E3"))) << "says before that the others stay behind";
   for (const char* piece : {"E1", "E2", "E4"}) EXPECT_EQ(level(piece), 10);
   EXPECT_EQ(client.player().at("player.bag.IM_QS201.count").integer(), 0);
   const std::int64_t paid = before - client.player().at("player.bag.IR_Gold.count").integer();
   EXPECT_EQ(price, GameStyle::amountText(paid)) << "what the button said";
+  EXPECT_TRUE(client.shows("Waits for trimmings"));
   client.tap("Whole costume").run(1);
   EXPECT_EQ(client.viewName(), kEquipView.name)
       << "nothing is left to pay with, and no other button takes this one's place";
@@ -239,6 +240,18 @@ TEST(Equipment, KeepsRefineResultsUntilTheyAreSaved) {
   EXPECT_TRUE(client.shows("Not needed yet") && client.shows("+1 to +14")) << "4% of 360, told before it is paid";
   client.tap("Raise the limits").run(1).tap("Take it").run(1);
   EXPECT_GT(client.player().at(rolled + "equipRefineAttr.limit").number(), 0);
+}
+
+TEST(Equipment, ShowsTheDifferenceOfTheRefinedNumbersThatPlayersSee) {
+  for (const auto& [number, change] : {std::pair{6.9, "-4"}, {10.1, "+0"}, {12.1, "+2"}}) {
+    const Value slot = Value::map(
+        {{"equipRefineAttr", Value::map({{"num", 10.2}})}, {"tempAttrRefine", Value::map({{"num", number}})}});
+    TestClient client(
+        newPlayer().with("player.level", 60).with(heroPath("H002", "equips.H002_E1.equipRefineInfo.HER_E1_R_1"), slot));
+    client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kRefine)}).run(1);
+    EXPECT_EQ(client.text("slots.open.now"), "10 / 360");
+    EXPECT_EQ(client.text("slots.open.then"), change);
+  }
 }
 
 }  // namespace

@@ -332,7 +332,11 @@ TEST(RebornScreen, ShowsTheCombatThatIsLeft) {
 
 TEST(PotentialScreen, OpensAtThePotentialThatCanGoOn) {
   TestClient client(playerAtLevel60().withItem("IM_Potential", 500));
-  client.open(kHeroPotentialView, {"H002"}).run(1).tap("Start to fold").run(1).tap("Fold deeper").run(1);
+  client.open(kHeroPotentialView, {"H002"}).run(1);
+  EXPECT_FALSE(client.shows("attack.then")) << "to start gives nothing yet";
+  client.tap("Start to fold").run(1);
+  EXPECT_TRUE(client.shows("attack.then"));
+  client.tap("Fold deeper").run(1);
   client.tap("potentailpanel3").run(0.5);
   EXPECT_FALSE(client.shows("Fold deeper")) << "the third one is still closed";
   client.open(kHeroPotentialView, {"H002"}).run(1);
@@ -348,7 +352,7 @@ TEST(PotentialScreen, OpensAtThePotentialThatCanGoOn) {
 
 TEST(PotentialScreen, TellsWhichSkillAPotentialImproves) {
   TestClient client(playerAtLevel60());
-  client.open(kHeroPotentialBreakPreviewView, {"H002"}).run(1);
+  client.open(kHeroPotentialView, {"H002"}).run(1).tap("break.what").run(1);
   EXPECT_TRUE(client.shows("Attack +2%, and a better Starch Flick"));
   EXPECT_TRUE(client.shows("Second card damage +10%, and a better Brush Flurry"));
   EXPECT_TRUE(client.shows("In the Mask Halls, a friend of the Turtle, too."));

@@ -27,9 +27,11 @@ TEST(ItemSources, NameTheLatestOpenPointsAndThenTheNextLockedOne) {
   };
   EXPECT_EQ(sources(experienced(), "IM_CocoaExp"),
             "Buy some\nThe Play 3-1 Night Shift\nThe Play 2-8 Ostrin's Parade\nThe Play 2-7 Hat Shop Roof\n");
-  EXPECT_EQ(sources(experienced(), "IM_FH002"), "Gala 1-1 Wash Day\nCasting\nGala 5-1 Stiff Collars (locked)\n");
+  EXPECT_EQ(sources(experienced(), "IM_FH002"),
+            "Gala 1-1 Wash Day\nShop: Market\nShop: Hatbox\nCasting\nGala 5-1 Stiff Collars (locked)\n");
   EXPECT_EQ(sources(newPlayer(), "IM_QS201"), "The Play 1-2 Wash Day (locked)\n");
-  EXPECT_EQ(sources(newPlayer().with(wonUpTo("M01P08")), "IM_FH002"), "Casting\nGala 1-1 Wash Day (locked)\n");
+  EXPECT_EQ(sources(newPlayer().with(wonUpTo("M01P08")), "IM_FH002"),
+            "Casting\nGala 1-1 Wash Day (locked)\nShop: Market (locked)\nShop: Hatbox (locked)\n");
   const auto markets = [](const char* ninth) {
     return experienced().with("player.shops.Shop1.goods.9.id", ninth).with("player.shops.Shop3.goods.3.id", "Shop3_3");
   };
@@ -129,6 +131,14 @@ TEST(ItemSources, ReallyGiveTheItem) {
     EXPECT_FALSE(itemSources(world, world.config().row<"ShopGoods">(id)["CostType"].view()).empty()) << id;
 }
 
+TEST(ItemSources, FitOnTheScreen) {
+  constexpr std::size_t kRoom = 6;
+  TestClient client(newPlayer().with("player.level", 60).with(wonAll()));
+  World& world = client.client().world();
+  for (const std::string& id : notEmpty(world.config().getKeysOfTable("Item")))
+    EXPECT_LE(itemSources(world, id).size(), kRoom) << id;
+}
+
 TEST(ItemSources, SayWhatUnlocksThem) {
   TestClient client(newPlayer().with(wonUpTo("M01P02")));
   for (const auto& [item, place, why] : {std::tuple{"IR_Arena", "Arena", "Reach level 11 to open Arena."},
@@ -138,6 +148,13 @@ TEST(ItemSources, SayWhatUnlocksThem) {
     EXPECT_TRUE(client.shows(why)) << testing::PrintToString(client.texts());
     EXPECT_EQ(client.viewName(), kSourceView.name) << "another place may be open";
   }
+}
+
+TEST(ItemSources, LeadToSweepsThatEndWhenThereIsEnough) {
+  TestClient client{newPlayer().with("player.level", 30).with(wonUpTo("M03P07", 3)).withItem("IR_Power", 200)};
+  client.open(kSourceView, {.id = "IM_QualityUp", .needNum = 8}).run(1).tap("The Play 3-7").run(2);
+  client.tap("btn_wipe_many").wait("You have all 8!");
+  EXPECT_EQ(client.player().at("player.bag.IM_QualityUp.count").integer(), 8);
 }
 
 TEST(ItemTips, ShowAnAmountOnlyForWhatThePlayerCanHold) {

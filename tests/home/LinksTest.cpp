@@ -5,36 +5,40 @@
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
+#include "support/ExperiencedPlayer.h"
 #include "support/NotEmpty.h"
-#include "support/TestClient.h"
 
 namespace qel {
 namespace {
 
-/// A table may contain links with missing or wrong parameters. No view may fail because of them.
+/// Tables and news may contain links with missing or wrong parameters. No view may fail because of them.
 TEST(Links, OpenEveryViewWithAnyParameters) {
   Log::setSink([](LogLevel, std::string_view, std::string_view) {});
-  TestClient client;
-  const Actor hand(client.client());
-  for (const ViewInfo* info : notEmpty(client.client().views().all())) {
-    // This view has nothing to show without a task.
-    if (info->name == "loadingView") continue;
-    for (const char* parameters : {"", "&id=nobody&heroId=nobody&pointId=nobody&tabType=99",
-                                   "&tabType=-1&selectTab=-1&showType=-1&index=-1&equipIndex=-1"}) {
-      SCOPED_TRACE(info->name + parameters);
-      const bool shows = (info->kind == ViewKind::Area || info->kind == ViewKind::Popup) &&
-                         client.client().views().whyLocked(*info).empty();
-      try {
-        EXPECT_EQ(hand.openLink("view://" + info->name + "&viewType=push" + parameters), shows);
-        client.run(1.2);
-      } catch (const std::exception& error) {
-        ADD_FAILURE() << error.what();
-      }
-      QelSceneMediator& scene = client.client().scene();
-      scene.popups().closeAllPopups();
-      while (scene.getViewStackSize() > 0) {
-        scene.topView()->dismiss();
-        client.run(1);
+  TestClient newcomer;
+  ExperiencedPlayer experienced;
+  for (TestClient* client : std::initializer_list<TestClient*>{&newcomer, &experienced}) {
+    const Actor hand(client->client());
+    for (const ViewInfo* info : notEmpty(client->client().views().all())) {
+      // This view has nothing to show without a task.
+      if (info->name == "loadingView") continue;
+      for (const char* parameters : {"", "&id=nobody&heroId=nobody&pointId=nobody&tabType=99",
+                                     "&tabType=-1&selectTab=-1&showType=-1&index=-1&equipIndex=-1&waveIndex=-1",
+                                     "&activityId=Act_Meals&star=1000000000"}) {
+        SCOPED_TRACE(info->name + parameters);
+        const bool shows = (info->kind == ViewKind::Area || info->kind == ViewKind::Popup) &&
+                           client->client().views().whyLocked(*info).empty();
+        try {
+          EXPECT_EQ(hand.openLink("view://" + info->name + "&viewType=push" + parameters), shows);
+          client->run(1.2);
+        } catch (const std::exception& error) {
+          ADD_FAILURE() << error.what();
+        }
+        QelSceneMediator& scene = client->client().scene();
+        scene.popups().closeAllPopups();
+        while (scene.getViewStackSize() > 0) {
+          scene.topView()->dismiss();
+          client->run(1);
+        }
       }
     }
   }

@@ -46,6 +46,10 @@ std::string poison() {
        {"d", Value::map({{"player", Value::list({path})}, {"develop", -1}})}}));
 }
 
+/// An honest answer, which leads the player on to the login and to files that the server names.
+constexpr const char* kVersion = R"({"data": {"webApiRoot": "http://away", "version": 7, "password": false,
+                                              "storyIndex": "http://away/stories"}})";
+
 /// A player is at home, and visits a server whose host does all the harm that a server can do.
 struct HostileServer : testing::Test {
   HostileServer() {
@@ -56,6 +60,8 @@ struct HostileServer : testing::Test {
     away.address = "http://away";
     away.assetVersion = 7;
     away.web = [this](const HttpRequest& request) -> std::optional<HttpAnswer> {
+      if (spoiled != "/version" && request.url.find("/version") != std::string::npos)
+        return HttpAnswer{.status = 200, .body = kVersion};
       if (request.url.find(spoiled) == std::string::npos) return std::nullopt;
       return HttpAnswer{.status = 200, .body = nonsense};
     };
@@ -117,6 +123,7 @@ TEST_F(HostileServer, KeepsNobodyFromPlayingOnAtHome) {
       SCOPED_TRACE(spoiled + " " + words.substr(0, 20));
       ASSERT_NO_THROW(visit());
     }
+  EXPECT_FALSE(listFolder(folder + "/servers").empty()) << "nothing was fetched that could have done harm";
   std::map<std::string, std::string> after = belongings();
   for (const auto& [what, value] : before) EXPECT_EQ(after[what], value) << what;
   for (const auto& [what, value] : after)

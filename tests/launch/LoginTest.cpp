@@ -363,8 +363,10 @@ TEST_F(TwoStarts, TheNameOnAnotherServerIsNotTheOneAtHome) {
     if (request.url.ends_with("/login"))
       return told = true, httpAnswer(R"({"ticket": "t", "uid": "1", "account": "Owl"})");
     if (request.url.find("/version") == std::string::npos) return {};
-    return httpAnswer(
-        writeJson(Value::map({{"data", Value::map({{"webApiRoot", "http://away"}, {"password", asksPassword}})}})));
+    // This server guesses names.
+    return httpAnswer(writeJson(Value::map({{"data", Value::map({{"webApiRoot", "http://away"},
+                                                                 {"password", asksPassword},
+                                                                 {"players", Value::list({"Anna", name})}})}})));
   };
   TestClient({}, away).wait("That is me").run(1);
   EXPECT_FALSE(told) << "a stranger hears of no name before the player says it";
@@ -612,7 +614,7 @@ TEST(Login, AfterSeveralFailuresNobodyCanEnterForSomeSeconds) {
   client.setReachable(false);
   for (int i = 0; i < 4; ++i) client.tap("Raise the curtain").wait("does not answer").run(4);
   client.setReachable(true);
-  client.tap("Raise the curtain").wait("The door rests").run(8);
+  client.tap("Raise the curtain").wait("Try again in 0:0").run(8);
   client.tap("Raise the curtain").wait("homeView");
 }
 

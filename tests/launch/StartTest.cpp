@@ -52,7 +52,7 @@ TEST(Start, AServerHasOneAddressHoweverItIsWritten) {
   for (const char* address : {"https://play.example", "https://Play.Example/", "https://play.example:443//"})
     EXPECT_EQ(Options::read({"--server", address}).server, "https://play.example");
   EXPECT_EQ(Options::read({"--server", "http://[::1]:7010/Lampside/"}).server, "http://[::1]:7010/Lampside");
-  for (const char* odd : {"play.example", "http://", "http://play.example:port"})
+  for (const char* odd : {"play.example", "http://", "http://play.example:port", "http://local"})
     EXPECT_THROW(Options::read({"--server", odd}), std::invalid_argument) << odd;
 }
 

@@ -7,6 +7,9 @@
 #include "protocol/luckybag.h"
 #include "protocol/mailbox.h"
 #include "protocol/recharge.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/develop/Events.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/home/api.h"
@@ -93,6 +96,26 @@ TEST(LuckyBag, IsAnnouncedToWhoLooksAtTheirHeroesAndShownAsSold) {
   const auto& entrances = client.client().get<HomeEntrances>().all();
   const auto entrance = std::ranges::find_if(entrances, [](const auto& one) { return one->id == "luckyBag"; });
   EXPECT_FALSE((*entrance)->shown());
+}
+
+TEST(LuckyBag, IsAnnouncedAfterASweepThatBringsNoNewLevel) {
+  TestClient client{customer()};
+  client.player().set("player.level", 21);
+  for (const std::string_view seen : {kPlayerLevelupView.name, kLuckBagTipView.name}) {
+    client.run(1).open("mainStageWipeView").run(3);
+    EXPECT_EQ(client.viewName(), seen);
+    client.client().scene().popups().closeAllPopups();
+  }
+}
+
+TEST(LuckyBag, GoesFromAnOpenLobbyWithWexlo) {
+  TestClient client{customer()};
+  client.markHouseOfMonthSeen();
+  client.open(kHomeView).run(1).tap("Lobby").run(1);
+  EXPECT_TRUE(client.shows("Wexlo's Bag"));
+  client.player().remove(protocol::luckybag::kBag);
+  client.run(1);
+  EXPECT_FALSE(client.shows("Wexlo's Bag"));
 }
 
 /// The payment arrives within the hour, on the next day, or when Wexlo is back with another bag.

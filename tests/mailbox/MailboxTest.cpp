@@ -156,6 +156,16 @@ TEST(Mailbox, MarkupWrittenByPlayersIsShownAsPlainText) {
   EXPECT_NE(client.text("letter.texts.content").find("<a href='view://x'>${rank}</a>"), std::string::npos);
 }
 
+TEST(MailText, SpeaksToAReaderWhoBetOnHimself) {
+  TestClient client;
+  const MailText texts(client.client().world());
+  const auto read = [&texts](const std::string& rid) {
+    return texts.getRealContent("${name} won.", Value::map({{"name", "Ann"}, {"rid", rid}}));
+  };
+  EXPECT_EQ(read(client.client().roleId()), "You won.");
+  EXPECT_EQ(read("somebody else"), "Ann won.");
+}
+
 TEST(MailText, TellsHowLongALetterStays) {
   TestClient client({}, {.loggedIn = false});
   const MailText texts(client.client().world());

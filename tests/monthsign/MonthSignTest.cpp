@@ -187,6 +187,7 @@ TEST(MonthSignIn, ADoubleWindowWaitsForMembers) {
     house.signIn();
     EXPECT_EQ(MonthSign(house.player().world()).getMonthRecordByIndex(5), 1);
     EXPECT_EQ(house.hand().require("scenery.house.windows.day5.goods").opacity(), 255) << "the second present";
+    EXPECT_TRUE(house.shows("scenery.house.windows.day5.claimed")) << "the first one is taken";
     if (held) {
       const Vec2 mark = house.hand().require("scenery.house.windows.day5.double").worldBounds().center();
       house.client().stage().touch({.id = 7, .phase = Touch::Phase::Began, .at = mark});

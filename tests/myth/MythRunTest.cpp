@@ -388,6 +388,16 @@ TEST_F(MothMap, SkippedFloorsCountAsReached) {
   for (const char* reached : {"MM01_DpTask_2", "MM01_DpTask_3", "MM01_DpTask_4"})
     EXPECT_EQ(runs(reached), 1) << reached;
   EXPECT_EQ(runs("MM01_DpTask_5"), 0) << "floor 20 is still ahead";
+  for (const auto& [task, later] : {std::pair{"MM01_DpTask_23", "MM01_DpTask_36"},
+                                    {"MM01_DpTask_24", "MM01_DpTask_40"},
+                                    {"MM01_DpTask_27", "MM01_DpTask_34"},
+                                    {"MM01_DpTask_28", "MM01_DpTask_35"},
+                                    {"MM01_DpTask_30", "MM01_DpTask_37"}})
+    EXPECT_EQ(runs(task), runs(later)) << task << " asks for the same deed";
+  const Value schedule = world().config().row<"MythFloor">("MM01F15")["DPTaskSchedule"];
+  while (runs("MM01_DpTask_24") == 0)
+    change(kAnn, [&](PlayerData& data) { MythAchievements(data).countPassed("MM01", schedule); });
+  EXPECT_EQ(runs("MM01_DpTask_24"), 10) << "heroes, in three runs of ten";
 }
 
 TEST_F(MothMap, RewardsForAchievementsCanBeClaimedOnce) {

@@ -117,6 +117,20 @@ TEST(Practice, EveryLessonCanBePassed) {
   }
 }
 
+TEST(Practice, TheSoupOfTheLessonHealsSomebody) {
+  TestClient client;
+  World& world = client.client().world();
+  const RowOf<"StagePracticePoint"> row(world.config().getRecordById("StagePracticePoint", "PM01P06"));
+  BattleSession session(practiceBattle(world, row, "me"), {7, 8}, BattleSession::Sends::Inputs, lessonOf(row));
+  follow(session, "me", 400);
+  double healed = 0;
+  BattleInterpreter interpreter(session.records());
+  interpreter.goTo(session.records().totalFrames(), [&](const Timeline&, const RecordedEvent& event, bool) {
+    if (const auto* cured = event.as<record::Cured>()) healed += cured->eft;
+  });
+  EXPECT_GT(healed, 0) << "somebody has to be hurt";
+}
+
 TEST(Practice, AMissedExerciseBeginsAgain) {
   TestClient client;
   World& world = client.client().world();
@@ -282,6 +296,12 @@ TEST(Practice, AnyReadyUniqueSkillCounts) {
     client.hand().waitFor([&] { return std::ranges::count(client.texts(), "Ready") == 2; }, "both unique skills", 2);
     client.tap(uniqueSkill).wait("StagePracticeView");
   }
+}
+
+/// In other fights a tap so soon after the rival's first move counts for the own turn.
+TEST(Practice, TheFirstTapInterrupts) {
+  InLesson client(7);
+  client.wait("Interrupt: 3").run(0.3).tap("panel1.unique").wait("Interrupted!");
 }
 
 /// The lesson asks for cards first. A player who taps the glowing portrait before them must still succeed.
@@ -513,8 +533,10 @@ TEST(Practice, AChallengeGoesOnWithoutAConnection) {
   client.run(3);
   EXPECT_GT(time(), before + 2000);
   client.setReachable(true);
-  client.run(10).tap("buttons.btn_restart").wait("StagePracticeHelpTipView");
+  client.run(10).tap("buttons.btn_speed").run(1).tap("buttons.btn_restart").wait("StagePracticeHelpTipView");
   EXPECT_LT(time(), 1000) << "the challenge begins again once there is a connection";
+  client.run(1).tap("main.btn_ok").run(1);
+  EXPECT_EQ(client.text("buttons.btn_speed"), "×2") << "as fast as before";
 }
 
 }  // namespace

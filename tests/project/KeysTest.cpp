@@ -26,7 +26,6 @@ const std::set<std::string> kOptional = {
     "CLUBLEVEL",
     "CatalogCondition",
     "FightDesc",
-    "FightersCapacity",
     "HasButton",
     "LevelCondition",
     "LimitRefineConstant",

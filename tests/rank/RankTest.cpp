@@ -172,6 +172,16 @@ TEST(Ranking, OfClubsShowsTheNamesOfTheClubs) {
   EXPECT_EQ(ann.text("main.names.name_1.value"), "Level " + std::to_string(level));
 }
 
+TEST(Ranking, OfBestHeroesShowsWhoTheyAre) {
+  TestClient ann(grown(30).with("player.develop.heroes.H014.level", 31));
+  ann.client().get<RankSystem>().tryEnter({.tabType = 4});
+  ann.run(2);
+  EXPECT_EQ(ann.text("main.list.own.row.hero"), "Panko");
+  const RankList& best = ann.client().get<RankSystem>().getRankModel().list(listKey(kHeroCombat));
+  const std::string& onPodium = best.getRecordByRank(1)->getAvatarId();
+  EXPECT_EQ(ann.text("main.names.name_1.hero"), testStrings().get(onPodium + "_Name"));
+}
+
 TEST(Ranking, OneTapBowsToAllAndRemovesTheRedPoint) {
   TestClient ann(grown(14), {.account = "ann"});
   // The same player logs in on another device.

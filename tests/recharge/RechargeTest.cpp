@@ -122,6 +122,16 @@ TEST_F(RechargeTest, NothingIsBoughtByASingleTap) {
   EXPECT_TRUE(player.sent(kOrder).empty());
 }
 
+TEST_F(RechargeTest, TheRulesCloseWithASecondTapButNotWithADoubleTap) {
+  player.open(kRechargeMainView, {.tabType = RechargeTab::kMonthCard}).run(1);
+  const Vec2 info = player.hand().require("main.btn_info").worldBounds().center();
+  for (const auto& [taps, shown] : {std::pair{1, true}, {1, false}, {2, true}}) {
+    for (int tap = 0; tap < taps; ++tap) player.hand().tap(info), player.run(0.2);
+    player.run(0.3);
+    EXPECT_EQ(player.shows("main.rules"), shown);
+  }
+}
+
 TEST_F(RechargeTest, WhatNobodySellsIsNotOrdered) {
   for (const char* pay : {"Pay_TimeLimitedPurchase_648", "Pay_Nothing"})
     EXPECT_NE(code(kOrder, Value::map({{"payId", pay}})), GS_SUCCESS) << pay;
@@ -213,6 +223,17 @@ TEST_F(RechargeTest, MembershipLastsAMonthAndCanBeKept) {
   EXPECT_TRUE(player.player().world().get<RechargeAndVipModel>().getMember().isActive());
   player.clock().advance(2 * kDay);
   EXPECT_EQ(code(kPrivilegeReward, gift), codes::kConditionMissing);
+}
+
+TEST_F(RechargeTest, ASeatTellsHowLongItLastsAndIsOfferedAgainInTheEnd) {
+  player.open("RechargeSubscribeView").run(1).tap("main.btn_buy").run(1).tap("Yes").run(2);
+  EXPECT_EQ(player.text("main.btn_buy"), "Your seat: 29 d 23 h");
+  player.clock().advance(29 * kDay + 86'000);
+  player.run(2);
+  EXPECT_TRUE(player.text("main.btn_buy").starts_with("Your seat: 6 min")) << player.text("main.btn_buy");
+  player.clock().advance(400);
+  player.run(2);
+  EXPECT_TRUE(player.text("main.btn_buy").starts_with("Take a seat"));
 }
 
 TEST_F(RechargeTest, TheMembersFrameIsPutOnWhenItIsWonAndNeverAgain) {

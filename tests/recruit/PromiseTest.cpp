@@ -2,9 +2,9 @@
 #include <gtest/gtest.h>
 
 #include "protocol/develop.h"
+#include "qel/gameplay/develop/model/recruit/Recruit.h"
 #include "server/TestServer.h"
 #include "server/features/activity/Activities.h"
-#include "server/features/develop/Draws.h"
 
 namespace qel {
 namespace {
@@ -24,13 +24,18 @@ TEST_F(Promise, ChangesWithDrawsFromOtherPoolsOfItsKind) {
     change(kAnn, [this](PlayerData& data) { server->game().get<Activities>().openAndClose(data); });
   }
   ASSERT_FALSE(player().at(activity).isNull());
-  const std::int64_t before = player().at(activity + ".promise").integer();
+  // What players read.
+  const auto promise = [this] { return Recruit(player().world()).nextGuarantee("HeroUp_Once").draws; };
+  const int whole = promise();
+  int before = whole;
   bool changed = false;
   for (int call = 0; call < 5; ++call) {
     ASSERT_EQ(code(protocol::develop::kRecruit, R"({"poolId": "HeroDiamondOnce"})"), 0);
-    const std::int64_t now = player().at(activity + ".promise").integer();
-    EXPECT_EQ(now, develop::drawsUntilNamedHero(player(), "HeroUp_Once")) << call;
+    const int now = promise();
+    // A call may bring the hero, or a rarer one. Then the wait begins anew.
+    EXPECT_TRUE(now == before - 1 || now == whole) << call << ": " << now;
     changed = changed || now != before;
+    before = now;
   }
   EXPECT_TRUE(changed);
 }

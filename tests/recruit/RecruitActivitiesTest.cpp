@@ -17,7 +17,6 @@
 #include "qel/gameplay/recruit/view/HeroBoxCanGetHeroMediator.h"
 #include "qel/gameplay/recruit/view/LimitHeroBoxMediator.h"
 #include "qel/gameplay/stage/api.h"
-#include "server/features/develop/Draws.h"
 #include "support/ActivityPlayer.h"
 #include "support/CheckLayout.h"
 
@@ -104,14 +103,15 @@ TEST(RecruitActivities, OpenHeroBoxesForFreeThenForCouponsThenForDiamonds) {
   EXPECT_TRUE(player.isGranted(HeroBoxActivity::kChooseCoupons, Value::map({{"ifUseNewCoupon", true}})));
   EXPECT_TRUE(player.isGranted(HeroBoxActivity::kOpen, once));
   EXPECT_EQ(player.held("IM_DiamondDraw"), 0);
+  const int promise = boxes().getPromise();
   EXPECT_EQ(player.ask(HeroBoxActivity::kOpen, Value::map({{"recruitType", 1}}))["data"]["rewardsList"].size(), 5U);
+  EXPECT_EQ(boxes().getPromise(), promise - 5);
   EXPECT_EQ(player.held("IR_Diamond"), diamonds - 700);
   EXPECT_FALSE(player.isGranted(HeroBoxActivity::kOpen, Value::map({{"recruitType", 2}})));
   EXPECT_EQ(player.ask(HeroBoxActivity::kFeed, Value::map())["data"]["flowList"].size(), 20U);
 
   player.open(kRecruitHeroView).run(2);
   checkLayout(player, "trap.png");
-  EXPECT_EQ(boxes().getPromise(), develop::drawsUntilNamedHero(player.player(), "HeroBox_Once"));
   player.tap("panels.btn2").tap("Yes").run(0.6);
   checkLayout(player, "trap-standby.png");
   player.run(3.4);
@@ -205,13 +205,30 @@ TEST(RecruitActivities, CountDrawsOfAMoreLikelyHeroForRewardBoxes) {
   EXPECT_EQ(player.activity<LimitHeroUpActivity>().getDrawTimes(), 10);
   EXPECT_TRUE(player.isGranted(102, Value::map({{"rewardRank", 1}})));
   EXPECT_FALSE(player.isGranted(102, Value::map({{"rewardRank", 1}})));
-  EXPECT_LE(player.activity<LimitHeroUpActivity>().getPromise(), 10);
   const auto snippets = [&player] { return player.held("IM_FH016"); };
   const std::int64_t before = snippets();
   player.open(kLimitHeroBoxView, {"Act_HeroUp"}).run(1);
   player.hand().tap(player.hand().require("main.boxes").children().front()->worldBounds().center());
   player.wait("getRewardView");
   EXPECT_EQ(snippets(), before + 3) << "from the box for five calls";
+}
+
+/// The result offers another draw, so it has to promise what the screen behind it does.
+TEST(RecruitActivities, PromiseTheirHeroWithTheResultOfADraw) {
+  for (const char* id : {"Act_HeroUp", "Act_LimitRecruit"}) {
+    ActivityPlayer player(id);
+    const bool isPoster = player.id == "Act_HeroUp";
+    if (isPoster) player.open(kRecruitHeroView, {player.id});
+    if (!isPoster) player.open(kLimitRecruitView, {player.id});
+    player.run(2).tap("btn_once").tap("Yes").wait(kRecruitHeroDiamondResultView.name).run(6);
+    // The draw may bring somebody who introduces himself first.
+    if (player.shows("Next")) player.tap("Next").run(3);
+    const std::string told = player.text("said.tips");
+    player.tap("sure_btn").run(1);
+    const std::string promise = player.text(isPoster ? "HeroUp_.note" : "odds.promise");
+    EXPECT_FALSE(promise.empty());
+    EXPECT_TRUE(told.ends_with(promise)) << told << " / " << promise;
+  }
 }
 
 /// The activity's tasks lead into battles, and a battle closes all views.

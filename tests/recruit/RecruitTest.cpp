@@ -16,6 +16,7 @@
 #include "qel/gameplay/recruit/api.h"
 #include "qel/gameplay/recruit/controller/DrawnCard.h"
 #include "qel/gameplay/recruit/controller/RecruitDraws.h"
+#include "server/features/develop/Draws.h"
 #include "support/TestClient.h"
 #include "support/WonUpTo.h"
 
@@ -73,8 +74,9 @@ TEST(Recruiting, CountsDownToThePromisedHero) {
     const DrawnCard card = DrawnCard::of(client.player().world(), recruit.lastDraw().rewards.front());
     const bool came = card.rarity >= 12 && (card.kind == DrawnCard::Kind::Hero || (hasAll && card.showsHero()));
     EXPECT_TRUE(came || left > 1) << "call " << call;
-    left = came ? 3 : left - 1;
-    EXPECT_EQ(promised(), left) << "call " << call;
+    // It may be nearer, if a hero of a higher rarity is due first.
+    EXPECT_LE(promised(), came ? 3 : left - 1) << "call " << call;
+    left = promised();
   }
 }
 
@@ -84,6 +86,24 @@ NewPlayer hasAllRareHeroesBut(const std::set<std::string>& missing) {
     for (const HeroBaseRow& hero : player.world().config().rows<HeroBaseRow>())
       if (hero.rarity >= 12 && !missing.contains(hero.id)) player.set(heroPath(hero.id), Value::map({{"level", 1}}));
   });
+}
+
+/// Where heroes of two rarities are due with the same draw, the promise names the one who comes.
+TEST(Recruiting, BringsWhomEachPoolPromisesNext) {
+  for (const NewPlayer& player : {playerWhoCanRecruit(), hasAllRareHeroesBut({"H008"}), hasAllRareHeroesBut({})})
+    for (const char* pool : {"HeroDiamondOnce", "HeroUp_Once", "LimitRecruit_Once", "HeroBox_Once"}) {
+      TestClient client{player};
+      World& world = client.player().world();
+      for (int call = 0; call < 300; ++call) {
+        const Recruit::NextGuarantee promised = Recruit(world).nextGuarantee(pool);
+        const Value came = develop::drawFrom(client.player(), pool);
+        if (promised.draws > 1 || call == 0) continue;
+        const DrawnCard card = DrawnCard::of(world, readFields<Reward>(came.at(0)));
+        ASSERT_TRUE(card.showsHero()) << pool << " call " << call;
+        ASSERT_EQ(card.rarity, promised.rarity) << pool << " call " << call;
+        if (!promised.hero.empty()) ASSERT_EQ(card.heroId, promised.hero) << pool << " call " << call;
+      }
+    }
 }
 
 /// The next draws must bring the missing hero, and also a hero of higher rarity. The player owns all of those, so he
@@ -120,6 +140,24 @@ TEST(Recruiting, BringsThePromisedHeroAlsoWhenThePlayerOwnsHim) {
   Value counts = Value::map({{"13", 9}});
   EXPECT_EQ(Recruit(client.player().world()).draw("HeroUp_Once", counts, false)["code"].view(), "H016");
   EXPECT_EQ(counts["13"].integer(), 0);
+}
+
+/// Whoever owns all heroes of a rarity gets pieces. The promised ones are for a hero who still needs them.
+TEST(Recruiting, PromisesNoPiecesOfAHeroWithAllStarsWhileOthersLackSome) {
+  NewPlayer player = hasAllRareHeroesBut({});
+  for (const char* complete : {"H024", "H028"}) player.with(heroPath(complete, "star"), 7);
+  TestClient client{player};
+  const auto promised = [&] {
+    std::set<std::string> heroes;
+    for (int time = 0; time < 50; ++time) {
+      Value counts = Value::map({{"14", 59}});
+      heroes.insert(Recruit(client.player().world()).draw("HeroDiamondOnce", counts, false)["code"].text());
+    }
+    return heroes;
+  };
+  EXPECT_EQ(promised(), (std::set<std::string>{"H224"}));
+  client.player().set(heroPath("H224", "star"), 7);
+  EXPECT_EQ(promised().size(), 3u);
 }
 
 TEST(Recruiting, PromisesPiecesToPlayersWhoOwnAllRareHeroes) {

@@ -47,6 +47,17 @@ TEST(SectScreen, RaisesTheCatalogAndThenItsPostures) {
   EXPECT_TRUE(client.shows("It stands on page 4 of the Pose Book."));
 }
 
+TEST(SectScreen, ShowsTheNextNumberOnlyAboveTheTapThatGivesIt) {
+  const std::string school = kDevelop + "sectInfo.sects.Sect_2.";
+  TestClient client(playerWithStones().with(school + "catalog.level", 2).with(school + "postures.Sect_2_P1.level", 5));
+  client.open(kSectListView, {"Sect_2"}).run(1).tap("pose1").run(0.5);
+  const std::string now = client.text("card.gains.gain.now");
+  EXPECT_FALSE(client.shows("card.gains.gain.then"));
+  client.tap("Perfect it").run(1.5);
+  EXPECT_EQ(client.text("card.gains.gain.now"), now);
+  EXPECT_TRUE(client.shows("card.gains.gain.then"));
+}
+
 TEST(SectScreen, HasARedPointOnlyForPlayersWhoCanPay) {
   TestClient poor(newPlayer().with("player.level", 60));
   EXPECT_FALSE(poor.client().get<SectSystem>().hasRedPoint());

@@ -223,6 +223,20 @@ TEST_F(Artifacts, DrawActionsByTheShownChances) {
   EXPECT_GT(price(), first) << "each action costs more than the ones before";
 }
 
+TEST_F(Artifacts, AnActionThatRaisesNothingHasFailed) {
+  setStage("Artifact_6", 3);
+  makeRich();
+  // This action mostly raises the first point, which is full, and now and then the second.
+  const int full = artifact("Artifact_6").getPointById("ArtiPoint_6_1")->getMaxLevel();
+  change(kAnn, [full](PlayerData& data) {
+    data.set("player.develop.artifacts.Artifact_6.artiPoints.ArtiPoint_6_1.level", full);
+  });
+  for (int i = 0; i < 10; ++i) {
+    const Value answer = ask(kUpArtifactIlvana, R"({"id": "Artifact_6", "actionId": "ArtiAction_6_1"})")["data"];
+    EXPECT_EQ(answer["Flag"].view() == "Failure", answer["Point"].empty()) << writeJson(answer);
+  }
+}
+
 TEST_F(Artifacts, CanActivateOneSoulForEachStage) {
   setStage("Artifact_1");
   makeRich();

@@ -1,6 +1,8 @@
 // The Seat War as players meet it: a camp, seats, the rewards of the day, and weeks that go on while nobody is online.
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "protocol/campwar.h"
 
 #include "TestServer.h"
@@ -275,13 +277,33 @@ TEST_F(CampWarTest, AHeroBelongsToOneArmyOnly) {
   EXPECT_EQ(code(kAutoGBTeamup, "{}"), 0);
 }
 
-TEST_F(CampWarTest, ATechBringsAFourthArmy) {
+TEST_F(CampWarTest, TechsBringAnotherHeroForEachArmyAndAFourthArmy) {
   openHall();
   grant("IR_PlayerTech", 50'000);
   for (int level = 1; level <= 5; ++level)
     ASSERT_EQ(code(kBaseTechUnlock, Value::map({{"id", "GBMap6_6_Base_" + std::to_string(level)}})), 0) << level;
+  ASSERT_EQ(code(kSaveGbTeams, R"({"teams": {"1": {"1": "H002", "4": "H009", "5": "H012"}, "2": {}, "3": {}}})"), 0);
+  grant("IR_GBMine", 10'000);
+  const auto seat = static_cast<int>(nearestForeignSeat());
+  takeSeat(kAnn, 1, seat);
+  ASSERT_EQ(code(kSaveGbTeams, R"({"teams": {"3": {"2": "H007"}}})"), 0);
+  clock.advance(3600);
+  openHall();
+  auto& war = server->game().get<CampWarHost>();
+  for (const char* hero : {"H014", "H015", "H026", "H035", "H016"})
+    war.members().edit(kAnn).fighters[hero] = {.hp = 0.5, .time = war.time()};
   ASSERT_EQ(code(kPlayerTechLevelUp, R"({"id": "GBT_P_Squeeze"})"), 0);
-  EXPECT_EQ(openHall()["gbPlayer"]["teams"].size(), 3u) << "only more heroes in each";
+  const Value record = openHall(), &teams = record["gbPlayer"]["teams"];
+  EXPECT_EQ(teams.size(), 3u) << "only more heroes in each";
+  std::set<std::string> marching;
+  for (const auto& [army, heroes] : {std::pair{"1", 4u}, {"2", 0u}, {"3", 2u}}) {
+    EXPECT_EQ(teams[army]["heroes"].size(), heroes) << army;
+    for (const auto& [position, hero] : teams[army]["heroes"].members())
+      EXPECT_TRUE(marching.insert(hero.text()).second) << hero.text() << " is in two armies";
+  }
+  EXPECT_EQ(teams["1"]["state"].text(), "3") << "it keeps its seat";
+  EXPECT_EQ(ask(kGetGBTeamInfo, Value::map({{"rid", kAnn}, {"team", 1}}))["data"]["heroes"].size(), 4u);
+  EXPECT_NEAR(teams["3"]["health"].number(), 0.75, 0.01) << "whoever joins keeps the wounds";
   const Value raised = ask(kPlayerTechLevelUp, R"({"id": "GBT_P_Usher"})");
   EXPECT_EQ(raised["data"]["gbPlayer"]["teams"].size(), 4u) << "at once";
 }

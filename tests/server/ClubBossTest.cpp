@@ -329,6 +329,23 @@ TEST_F(ClubBossTest, ABossWithHealthLeftIsNotCountedAsDefeated) {
   EXPECT_EQ(defeatRanking(kCat)["selfClub"]["rank"].integer(), -1) << "each month begins anew";
 }
 
+TEST_F(ClubBossTest, TheRankingKnowsWhenTheRivalHasDefeatedTheBoss) {
+  // The town's clubs get their first boss at the beginning of a month, but a race begins on any day.
+  const auto& time = server->game().world().get<TimeUtil>();
+  while (time.remoteDate(time.now()).day != 20) clock.advance(86400);
+  ask(kRequestPlayerInfo);
+  const Value rival = boss()["pkInfo"]["rivalPkInfo"]["clubId"];
+  const std::int64_t began = time.now();
+  editClub([](Club& club) { club.boss.hp = club.boss.hpMax *= 100; });
+  clock.advance(3 * 86400);
+  ASSERT_EQ(boss()["currPoint"]["id"].text(), "CB01") << "the club itself is still at it";
+  const Value all = ask(kPointPassRank, R"({"pointId": "CB01", "start": 1, "end": 20})")["data"]["lb"];
+  std::int64_t defeated = 0;
+  for (const Value& one : all.items())
+    if (one["clubId"] == rival) defeated = one["ts"].integer() / 1000;
+  EXPECT_GT(defeated, began + 2 * 86400) << "no club of the town needs less than two days";
+}
+
 TEST_F(ClubBossTest, OnlyClubsWhoseBossCameOnTheSameDayRace) {
   const auto foundGrown = [this](const std::string& who, const char* name) {
     const std::string id = foundClub(who, name);

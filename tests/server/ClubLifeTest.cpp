@@ -52,12 +52,13 @@ TEST_F(ClubLife, HeroesInTrainingEarnExpWithTime) {
   EXPECT_EQ(code(kChangeTrainTeam, R"({"spot": 3, "heroId": "H012"})"), codes::kBadRequest) << "not bought";
   EXPECT_EQ(code(kBoostPlayer, Value::map({{"rid", kAnn}}), kBob), 0);
   EXPECT_EQ(code(kBoostPlayer, Value::map({{"rid", kAnn}}), kBob), codes::kAlreadyDone);
-  EXPECT_EQ(ask(kTrainInfo)["data"]["training"]["spots"].at(0)["minutes"].integer(), 30) << "a cheer is half an hour";
+  EXPECT_EQ(ask(kTrainInfo)["data"]["training"]["spots"].at(0)["exp"].integer(), 90) << "a cheer is half an hour";
+  EXPECT_EQ(code(kBoostPlayer, Value::map({{"rid", kCat}}), kBob), codes::kBadRequest) << "she isn't in the Club";
   join(club, kCat);
   EXPECT_EQ(code(kBoostPlayer, Value::map({{"rid", kAnn}}), kCat), 0);
-  EXPECT_EQ(ask(kTrainInfo)["data"]["training"]["spots"].at(0)["minutes"].integer(), 60) << "and each one counts";
+  EXPECT_EQ(ask(kTrainInfo)["data"]["training"]["spots"].at(0)["exp"].integer(), 180) << "and each one counts";
   clock.advance(3600);
-  EXPECT_GE(ask(kTrainInfo)["data"]["training"]["spots"].at(0)["minutes"].integer(), 90);
+  EXPECT_GE(ask(kTrainInfo)["data"]["training"]["spots"].at(0)["exp"].integer(), 270);
   EXPECT_EQ(code(kLeaveTrain, R"({"spot": 1})"), 0);
   const auto after = exp();
   EXPECT_GT(after, before);
@@ -192,10 +193,20 @@ TEST_F(ClubLife, WeeklyTaskRewardsAreNotMailedOnceTheyAreTaken) {
   EXPECT_EQ(code(protocol::activity::kDoActivity, claim, kBob), codes::kAlreadyDone) << "it has gone by letter";
 }
 
-TEST_F(ClubLife, TrainingEarnsExpForTwelveHoursAtMost) {
+TEST_F(ClubLife, TimeTeachesForTwelveHoursAtMostAndCheersAlways) {
+  const auto spot = [this](const char* field) {
+    return ask(kTrainInfo)["data"]["training"]["spots"].at(0)[field].integer();
+  };
   ASSERT_EQ(code(kChangeTrainTeam, R"({"spot": 1, "heroId": "H002"})"), 0);
+  EXPECT_EQ(code(kBoostPlayer, Value::map({{"rid", kAnn}}), kBob), 0);
+  EXPECT_EQ(spot("minutes"), 0) << "the bar tells when time has taught all";
   pass(3);
-  EXPECT_EQ(ask(kTrainInfo)["data"]["training"]["spots"].at(0)["minutes"].integer(), 12 * 60);
+  const std::int64_t learnt = spot("exp");
+  clock.advance(3600);
+  EXPECT_EQ(spot("exp"), learnt);
+  EXPECT_EQ(spot("minutes"), 12 * 60);
+  EXPECT_EQ(code(kBoostPlayer, Value::map({{"rid", kAnn}}), kBob), 0);
+  EXPECT_EQ(spot("exp"), learnt + 90) << "half an hour";
 }
 
 TEST_F(ClubLife, EachMemberCanCheerFourTimesADay) {

@@ -227,6 +227,11 @@ TEST_F(ClubTest, ARealPlayerLeadsWhenTheLeaderHasLeft) {
   ask(kDonate, R"({"techId": "ClubTech_House", "pointId": "Club_Contribute_1", "donation": "ClubDonation_1"})", kCat);
   EXPECT_EQ(code(kQuitClub, "{}"), 0);
   EXPECT_EQ(info(kCat)["position"].integer(), 1) << "people before neighbours, and the one who gave first";
+  EXPECT_EQ(lettersOf("Mail_Club_Lead", kCat), 1);
+  const Value all = letters(kCat);
+  for (const Value& letter : all.items())
+    if (letter["mail"].view() == "Mail_Club_Lead")
+      EXPECT_EQ(letter["customData"]["name"].text(), player(kAnn).at("player.nickname").text());
   EXPECT_EQ(code(kQuitClub, "{}", kCat), 0);
   EXPECT_EQ(code(kQuitClub, "{}", kBob), 0);
   ASSERT_TRUE(clubs().read(id)) << "neighbours lead on";

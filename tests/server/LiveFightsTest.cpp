@@ -116,16 +116,18 @@ TEST_F(LiveFightsTest, AnInvitationStaysWhileTheFriendIsBusy) {
   const auto code = [&](const char* who, int opcode, const Value& params = Value::map()) {
     return server.request(who, opcode, params)["resCode"].asInt();
   };
-  server.player("1_1")->secret("friends") = parseJson(R"({"friends": {"2_1": {"close": 0}}})").value;
+  server.player("1_1")->secret("friends") =
+      parseJson(R"({"friends": {"2_1": {"close": 0}, "3_1": {"close": 0}}})").value;
   server.player("2_1")->set("player.level", 60);
   server.poll();
   ASSERT_EQ(code("1_1", kCreateRoom), 0);
-  ASSERT_EQ(code("1_1", kInviteFriend, Value::map({{"guestId", "2_1"}})), 0);
+  for (const char* guest : {"2_1", "3_1"}) ASSERT_EQ(code("1_1", kInviteFriend, Value::map({{"guestId", guest}})), 0);
   ASSERT_EQ(code("2_1", protocol::ladder::kMatch), 0);
   const Value host = Value::map({{"hostId", "1_1"}});
   EXPECT_EQ(code("2_1", kAcceptInvitation, host), kTheyAreBusy);
   EXPECT_EQ(code("2_1", protocol::ladder::kCancelMatch), 0);
   EXPECT_EQ(code("2_1", kAcceptInvitation, host), 0);
+  EXPECT_EQ(code("3_1", kAcceptInvitation, host), kTheyAreBusy) << "the room is there, but full";
 }
 
 class LiveTaps : public TestServer {

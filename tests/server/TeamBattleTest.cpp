@@ -88,6 +88,22 @@ TEST_F(TeamBattleTest, NeighboursBringTheRolesThatAreMissing) {
   EXPECT_EQ(code(kInvite, R"({"rid": "n1_1"})"), kTeamFull);
 }
 
+TEST_F(TeamBattleTest, NeighboursMakeRoomForPlayersUntilTheyHaveFought) {
+  for (const auto& [seconds, expected] : {std::pair{40, 0}, {240, kTeamFull}}) {
+    EXPECT_EQ(code(kCreateTeam, R"({"rivalId": "TB_1"})"), 0);
+    pass(seconds);
+    ASSERT_EQ(team().getTeamShortNums(), 0);
+    EXPECT_EQ(code(kJoinTeam, Value::map({{"teamId", team().getTeamId()}}), kBob), expected) << seconds;
+    EXPECT_EQ(team().getPlayerByRid(kBob).rid.empty(), expected != 0);
+    EXPECT_EQ(team().getTeamShortNums(), 0);
+    code(kLeaveTeam, "{}", kBob);
+    pass(seconds);
+    EXPECT_EQ(code(kQuickJoin, R"({"rivalId": "TB_1"})", kBob), 0);
+    EXPECT_EQ(team().getPlayerByRid(kBob).rid.empty(), expected != 0) << "any team with room will do";
+    for (const char* who : {kAnn, kBob}) code(kLeaveTeam, "{}", who);
+  }
+}
+
 TEST_F(TeamBattleTest, NeighboursJoinEvenOnAServerWithManyPlayers) {
   for (int number = 3; number < 17; ++number)
     change(std::to_string(number) + "_1", [](PlayerData& data) {

@@ -236,6 +236,12 @@ TEST(GiftCode, NobodyWaitsForeverWhenTheServerIsGone) {
   EXPECT_TRUE(client.client().get<SettingSystem>().isSoundEffectOff());
 }
 
+TEST(Rename, WhatIsWrittenAfterATapReplacesTheOldName) {
+  TestClient client;
+  client.open(kChangeNameView).run(1).tap("main.name_input").client().stage().text("Hazel");
+  EXPECT_EQ(client.text("main.name_input"), "Hazel");
+}
+
 TEST(Rename, IsFreeOnceAndThenCosts) {
   TestClient client{newPlayer().withItem("IR_Diamond", 130).with(wonUpTo("M01P07"))};
   const auto rename = [&](const char* name) {

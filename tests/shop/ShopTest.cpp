@@ -1,7 +1,11 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+#include <set>
+
 #include "protocol/develop.h"
 #include "protocol/shop.h"
+#include "qel/gameplay/bag/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/ItemTipsView.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
@@ -106,7 +110,14 @@ TEST_F(ShopTest, RenewalCostsMoreEachTimeAndEnds) {
   const std::int64_t diamonds = held("IR_Diamond");
   const Value market = Value::map({{"shopId", "Shop1"}});
   buy("Shop1", "2", 1);
-  for (int i = 0; i < 3; ++i) EXPECT_EQ(ask(kShopRefresh, market), GS_SUCCESS);
+  const auto& shops = player.player().world().get<Shops>();
+  for (int i = 0; i < 3; ++i) {
+    const std::vector<ShopGoodsModel> before = shops.goods("Shop1");
+    EXPECT_EQ(ask(kShopRefresh, market), GS_SUCCESS);
+    for (const ShopGoodsModel& old : before)
+      if (shops.candidates("Shop1", old.positionId).size() > 1)
+        EXPECT_NE(shops.goodsAt("Shop1", old.positionId)->goodsId, old.goodsId) << "paid for nothing";
+  }
   EXPECT_EQ(held("IR_Diamond"), diamonds - 120);
   EXPECT_EQ(goods("Shop1", "2").stock, goods("Shop1", "2").storage);
   EXPECT_EQ(ask(kShopRefresh, market), codes::kNoTimesLeft);
@@ -115,12 +126,32 @@ TEST_F(ShopTest, RenewalCostsMoreEachTimeAndEnds) {
   EXPECT_EQ(ask(kShopRefresh, market), GS_SUCCESS);
 }
 
+TEST_F(ShopTest, WhoeverComesAtTheSameHourEachDayFindsOtherGoods) {
+  std::set<std::string> found;
+  for (int change = 1; change <= 80; ++change) {
+    player.clock().advance(6 * 3600);
+    player.run(0.1);
+    if (change % 4 == 0) found.insert(goods("Shop1", "6").goodsId);
+  }
+  EXPECT_EQ(found.size(), 2u) << "a ticket, and a cheaper one";
+}
+
 TEST_F(ShopTest, SellsNothingForWhatIsStillLocked) {
   const auto rows = [this] { return player.player().world().get<Shops>().candidates("Shop1", "9"); };
   const auto before = rows();
   EXPECT_EQ(std::ranges::count(before, "Shop1_9a"), 0) << "nobody refines yet";
   player.player().set("player.level", 52);
   EXPECT_EQ(rows().size(), before.size() + 1);
+}
+
+TEST_F(ShopTest, PacksSaveAsMuchAsTheyTell) {
+  World& world = player.player().world();
+  for (const ShopGoodsModel& pack : world.get<Shops>().goods("TimeLimit")) {
+    double worth = 0;
+    for (const Reward& one : world.get<RewardSystem>().getContent(pack.rewardId))
+      worth += static_cast<double>(one.amount) * world.config().row<"Item">(one.code)["Value"].number();
+    EXPECT_EQ(pack.off, std::floor(100 * (1 - static_cast<double>(pack.costPrice) / worth))) << pack.name;
+  }
 }
 
 TEST_F(ShopTest, PacksCanBeBoughtAgainNextWeek) {
@@ -199,17 +230,48 @@ TEST_F(ShopTest, SellsOnlyItemsThatNoHeroNeeds) {
   EXPECT_EQ(held("IM_QS201"), 24);
 }
 
+TEST_F(ShopTest, PiecesOfAHeroCanBeSoldOnceStarsAndMasksHaveTakenTheirs) {
+  player.player().set("player.bag.IM_FH008.count", 100);
+  const auto sell = [this](int amount) {
+    return ask(codes::kSellItem, Value::map({{"itemId", "IM_FH008"}, {"amount", amount}}));
+  };
+  // Until now they make the hero, and then the last star.
+  for (const int star : {6, 7}) {
+    EXPECT_TRUE(player.player().world().get<Shops>().spareThings().empty());
+    EXPECT_EQ(sell(1), codes::kNotForSale);
+    player.player().set(codes::heroPath("H008"), Value::map({{"level", 1}, {"quality", 10}, {"star", star}}));
+  }
+  EXPECT_EQ(player.player().world().get<Shops>().spareThings(), (Amounts{{"IM_FH008", 40}})) << "two masks take 60";
+  EXPECT_EQ(sell(41), codes::kNotEnough);
+  player.run(0.2).open(kBagView).tap("Snippets").tap("IM_FH008").tap("sellbtn").wait("BagBatchUseSellView").run(0.5);
+  player.tap("maxbtn").run(0.2);
+  EXPECT_EQ(player.text("main.selectnumlabel"), "40");
+  player.tap("btn_ok").run(1);
+  EXPECT_EQ(held("IM_FH008"), 60);
+  EXPECT_TRUE(player.shows("Not for sale."));
+}
+
 /// For a hero who has joined, the text about his pieces speaks of stars and no longer of recruiting.
 TEST_F(ShopTest, HeroPiecesTellWhatTheyDoForTheirHero) {
   const auto use = [this] { return player.client().world().get<RewardSystem>().getFunctionDesc({.code = "IM_FH008"}); };
   EXPECT_EQ(use(), "20 call Wexlo. More raise their stars.");
   for (const auto& [star, words] : {std::pair{1, "20 give Wexlo another star."},
                                     {3, "60 give Wexlo another star."},
-                                    {7, "Wexlo has every star."}}) {
+                                    {7, "Wexlo has every star. Masks still need 60."}}) {
     player.player().set("player.develop.heroes.H008", Value::map({{"level", 1}, {"quality", 10}, {"star", star}}));
     player.run(0.2);
     EXPECT_EQ(use(), words);
   }
+}
+
+TEST_F(ShopTest, SoulPiecesSayWhenTheirSoulIsOwned) {
+  const auto use = [this] {
+    return player.client().world().get<RewardSystem>().getFunctionDesc({.code = "IM_FSoul1001"});
+  };
+  EXPECT_EQ(use(), "40 of these make a Shadow, which a hero can wear.");
+  player.player().set(codes::soulPath("1001") + ".level", 1);
+  player.run(0.2);
+  EXPECT_EQ(use(), "You have this Shadow. The Shadow Room may take its bits. Or dissolve them into Lamp Glass.");
 }
 
 TEST_F(ShopTest, AsksBeforeGoodsAreReplaced) {

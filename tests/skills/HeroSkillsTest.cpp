@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "config/ConfigReader.h"
+#include "qel/battle/core/HealthSystem.h"
+#include "qel/battle/core/SkillCards.h"
 #include "skills/SkillCase.h"
 #include "support/NotEmpty.h"
 
@@ -140,6 +142,19 @@ TEST(HeroSkills, Avela) {
        .damage = 1450,
        .draws = 3,
        .then = energy(1)},
+      {.what = "strikes the next enemy when the target has fallen before the first hit",
+       .skill = "SK_H009_A3",
+       .given =
+           [](SkillStage& stage, Unit&, Unit& target) {
+             stage.enter(kBattleSideB, 1);
+             stage.battle.timers.after(kRunTime + 300,
+                                       [&stage, &target] { stage.battle.health().applyInstantDeath(nullptr, target); });
+           },
+       .damage = 100000,
+       .onActor = "RPUp OverLord",
+       .rage = 100,
+       .draws = 6,
+       .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(SkillStage::lost(neighbour(stage)), 1000); }},
       {.what = "gives an OverLord buff to each woman of her side",
        .skill = "SK_H009_A4",
        .hero = woman,
@@ -575,16 +590,41 @@ TEST(HeroSkills, Tolvek) {
 }
 
 TEST(HeroSkills, Fletta) {
-  check({{.what = "lowers the target's effect strength and makes a card ready again",
+  check({{.what = "lowers the target's effect strength, and only who has played a card gets one back",
           .skill = "SK_H035_A3",
+          .given =
+              [](SkillStage& stage, Unit& fletta, Unit&) {
+                Unit& other = stage.enterWith("SK_H002_A1", SkillStage::fighter("H002"), SkillKind::Card1, 1);
+                dealSkillCards(stage.battle, fletta.owner());
+                other.card(1)->status = CardStatus::Used;
+              },
           .onTarget = "EffectStrgDown",
-          .draws = 3}});
+          .draws = 3,
+          .then =
+              [](SkillStage& stage, Unit& fletta, Unit&) {
+                EXPECT_EQ(fletta.card(1)->id, "c1");
+                EXPECT_EQ(stage.battle.findUnit("a1")->card(1)->status, CardStatus::Normal);
+              }}});
 
   SkillStage stage;
   Unit& fletta = stage.enterWith("SK_H035_A4_Awaken", SkillStage::fighter("H035"), SkillKind::Unique);
   Unit& target = stage.enter(kBattleSideB, 2);
   stage.play(fletta, target, SkillKind::Unique, 5);
   EXPECT_NEAR(fletta.attributes.effectstrg.value(), 5 * 0.04 + 0.15, 1e-9);
+}
+
+/// The third row of such a scene is often empty.
+TEST(HeroSkills, KnowTheSecondRowOfNineCells) {
+  SkillStage stage(false, kBFCapacity9);
+  Unit& lisk = stage.enterWith("SK_H026_A3", SkillStage::fighter("H026"));
+  Unit &behind = stage.enter(kBattleSideA, 5), &target = stage.enter(kBattleSideB, 5);
+  stage.play(lisk, target);
+  EXPECT_EQ(stage.shown(behind), "BlockRateUp");
+
+  Unit& durrick = stage.enterWith("SK_H011_A4_Awaken", SkillStage::fighter("H011"), SkillKind::Unique, 1);
+  const double before = SkillStage::lost(target);
+  stage.play(durrick, target, SkillKind::Unique);
+  EXPECT_EQ(SkillStage::lost(target) - before, 1000);
 }
 
 TEST(HeroSkills, Zuzek) {

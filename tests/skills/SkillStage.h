@@ -18,8 +18,8 @@ namespace qel {
 /// blocks, so a plain hit costs 1000 health. Tests change a fighter's data before it enters.
 class SkillStage {
  public:
-  explicit SkillStage(bool againstEnvironment = false)
-      : _setup(setup(againstEnvironment)), battle(_setup, 1, recorder) {
+  explicit SkillStage(bool againstEnvironment = false, int cells = kBFCapacity6)
+      : _setup(setup(againstEnvironment, cells)), battle(_setup, 1, recorder) {
     battle.startFight();
   }
 
@@ -124,8 +124,9 @@ class SkillStage {
   static double lost(const Unit& unit) { return unit.health.maximum() - unit.health.hp; }
 
  private:
-  static BattleSetup setup(bool againstEnvironment) {
+  static BattleSetup setup(bool againstEnvironment, int cells) {
     BattleSetup setup;
+    setup.fieldCapacity = cells;
     setup.isPve = againstEnvironment;
     setup.playerA.id = "A";
     setup.playerB.id = "B";

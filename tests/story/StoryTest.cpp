@@ -473,6 +473,7 @@ TEST(Stories, RefuseUnknownStepsNodesAndArguments) {
       {R"({"../a": {"play": [{"sleep": 1}]}})", "not a name"},
       {R"({"a": {"play": [{"branch": [{"if": {"isRich": 1}, "do": []}]}]}})", "unknown check"},
       {R"({"a": {"nodes": [{"Container": "g", "children": [{"Ghost": "h"}]}], "play": []}})", "unknown kind"},
+      {R"({"a": {"nodes": [{"Container": "guider"}], "play": [{"click": "home"}]}})", "is a GuideCue"},
       {R"({"a": {"place": "court"}})", "plays nothing"},
       {R"(["a"])", "must be an object"},
       {"{", ""},

@@ -91,6 +91,7 @@ TEST(Supply, GivesAllFreeSharesAtOneTapAndNothingElse) {
   const std::int64_t diamonds = game.held("IR_Diamond"), stamina = game.held("IR_Power");
   const Vec2 all = game.hand().require("main.btn_all").worldBounds().center();
   for (int tap = 0; tap < 3; ++tap) game.hand().tap(all), game.run(1);
+  EXPECT_FALSE(game.shows(": +")) << "no tips that would come over the next screens";
   EXPECT_EQ(game.held("IR_Power"), stamina + 30);
   for (const char* position : {"Power", "SkillPoint", "GoldDraws"})
     EXPECT_TRUE(game.shows("main.list." + std::string(position) + ".btn_rest")) << position;

@@ -11,6 +11,7 @@
 #include "protocol/mailbox.h"
 #include "protocol/teambattle.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/common/ItemTipsView.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/teambattle/api.h"
@@ -363,6 +364,18 @@ TEST_F(AnnAndBob, InvitationsWaitForTheEndOfATutorial) {
   bob.run(3);
   EXPECT_NE(bob.viewName(), "alertView");
   lessons.stop();
+  bob.hand().waitFor([&] { return bob.viewName() == "alertView"; }, "the invitation", 20);
+}
+
+TEST_F(AnnAndBob, InvitationsWaitUntilAMessageIsWritten) {
+  bob.client().switchScene("mainScene");
+  bob.wait(kHomeView.name).run(1);
+  bob.open(kChatMainView).run(1).tap("panel.main.operator.text").type("On Saturday at eight ");
+  ann.server().request(ann.client().roleId(), protocol::teambattle::kInvite,
+                       Value::map({{"rid", bob.client().roleId()}}));
+  bob.run(3).type("we fight the Giant");
+  EXPECT_EQ(bob.text("panel.main.operator.text"), "On Saturday at eight we fight the Giant");
+  bob.tap("Say");
   bob.hand().waitFor([&] { return bob.viewName() == "alertView"; }, "the invitation", 20);
 }
 

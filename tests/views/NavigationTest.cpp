@@ -12,6 +12,7 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/arena/controller/ContestDoors.h"
+#include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/home/api.h"
 #include "support/ExperiencedPlayer.h"
 #include "support/NotEmpty.h"
@@ -100,6 +101,16 @@ TEST_F(Navigation, TheBackKeyClosesEachPopup) {
     if (moment && moment->leave) moment->leave(ann);
   }
   Log::setSink({});
+}
+
+TEST_F(Navigation, ACallForADuelLeavesPopupsTheirClosingButton) {
+  ann.open(kHomeView).run(1);
+  ann.client().get<ChatSystem>().requestSendDate(ChatRoomType::kDateBattle, "", Value::map({{"content", "Who?"}}));
+  for (const char* popup : {"stagePointDetailView", "HeroInnerAttrView", "mythDpRewardView"}) {
+    ann.open(popup).run(1).tap("btn_close").run(0.5);
+    EXPECT_NE(currentView(), popup);
+    EXPECT_TRUE(ann.shows("Your call is out")) << popup;
+  }
 }
 
 /// Both keys go on from popups that only tell something. The space bar never chooses, pays or writes anything.

@@ -115,8 +115,10 @@ class WildPlayer {
         } catch (const TourError&) {
           // It isn't made for somebody who has everything, so a step may fail.
         }
-        for (std::size_t events = 0; events < kLong; ++events)
+        for (std::size_t events = 0; events < kLong; ++events) {
+          comeBackIn();
           playWhile(meanwhile::kEvents[static_cast<std::size_t>(_random.random(std::size(meanwhile::kEvents))) - 1]);
+        }
         expectOwnGoods();
       });
     }
@@ -185,11 +187,15 @@ class WildPlayer {
 
   static GameLink::State lineOf(TestClient& client) { return client.client().gameServer().link().state(); }
 
+  /// The fingers, or an alert, may have found the way out of the game.
+  void comeBackIn() {
+    if (lineOf(*_game->ann) == GameLink::State::Closed) _game->playWith(_game->anotherClient());
+  }
+
   void endWhatCovers() {
     while (QelPopupViewMediator* alert = _game->ann->client().alerts().top()) alert->close();
     _game->ann->run(0.5);
-    // The fingers, or the alert, may have found the way out.
-    if (lineOf(*_game->ann) == GameLink::State::Closed) _game->playWith(_game->anotherClient());
+    comeBackIn();
     Client& client = _game->ann->client();
     client.get<StoryDirector>().getStoryAgent().stop();
     client.get<StoryDirector>().getGuideAgent().stop();

@@ -154,8 +154,9 @@ ArenaReportLists arenaReports(Server& server, Contest& contest, PlayerData& play
   for (const ContestFight& fight : contest.reports(player)) {
     lists.own.push_back(arenaReport(server, fight, path));
     lists.own.back().isNew = fight.id > last;
+    const std::string& rival = fight.attacker == player.roleId() ? fight.defender : fight.attacker;
     lists.own.back().inReach =
-        contest.isInReach(player, fight.attacker == player.roleId() ? fight.defender : fight.attacker);
+        contest.isInReach(player, rival) && contest.placeOf(rival) < contest.placeOf(player.roleId());
     if (fight.id > player.secret(read).integer()) player.secret(read) = fight.id;
   }
   for (const ContestFight& fight : bestFightsOfDay(server, contest)) {

@@ -133,7 +133,7 @@ AnswerTo<OwnMember> healArmy(SeatVisit& visit, const TeamNumber& asked) {
   if (oil <= 0) return codes::kAlreadyDone;
   if (spend(visit.player, {{kOil, oil}})) return kNoOil;
   army->hp.clear();
-  if (army->state == CampWarTeamState::kSeated) visit.war.noteChange(army->at);
+  visit.war.noteChange(*army);
   return OwnMember{visit.own()};
 }
 

@@ -7,6 +7,7 @@
 #include "config/Strings.h"
 #include "legs/TimeUtil.h"
 #include "qel/gameplay/campwar/model/CampWarConfig.h"
+#include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
 #include "server/core/Goods.h"
 #include "server/core/Words.h"
 #include "server/features/campwar/SeatRequests.h"
@@ -45,7 +46,9 @@ AnswerTo<OwnMember> raiseTech(SeatVisit& visit, const TechId& asked) {
   if (const int code = spend(visit.player, {{techs.getCurrency(asked.id), techs.getPrice(asked.id)}})) return code;
   // Stores what the seats have earned until now by the old level.
   visit.armies();
+  const int room = visit.layout().room();
   ++visit.changeMember().techs[asked.id];
+  if (const int more = visit.layout().room() - room; more > 0) visit.addHeroes(more);
   for (int number = 1; number <= visit.techs().getTeamCount(); ++number)
     // The new level may allow another army, which begins without heroes.
     if (!visit.army(number)) visit.fillArmy(number, {});

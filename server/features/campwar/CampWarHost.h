@@ -110,6 +110,11 @@ class CampWarHost {
   void updateHomeScreen(PlayerData& player) const;
   /// Makes the next announce() tell of a seat that has changed.
   void noteChange(int place) { _cells.insert(place); }
+  /// Makes the next announce() tell of an army that has changed, and of the seat that it is in.
+  void noteChange(const CampWarArmy& army) {
+    _marches.insert(army.key());
+    if (army.state == CampWarTeamState::kSeated) noteChange(army.at);
+  }
   /// A seat with its armies: the fields of a CampWarMapGrid.
   Value cell(int place) const;
   CampWarMarch march(const CampWarArmy& army) const;
@@ -133,7 +138,6 @@ class CampWarHost {
   static constexpr const char* kHall = "hall";
   /// The record of a real player; null for neighbours, and for players who have never opened the hall.
   const CampWarMember* person(std::string_view rid) const { return _members.find(rid); }
-  void noteChange(const CampWarArmy& army) { _marches.insert(army.key()); }
   // The share of full health that armies at home regain in an hour.
   double homeRecover() const;
   void addHonour(CampWarArmy& army, double amount);

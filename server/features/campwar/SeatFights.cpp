@@ -129,7 +129,6 @@ void CampWarHost::turnBack(CampWarArmy& army) {
 
 void CampWarHost::leave(CampWarArmy& army) {
   healAndPay(army);
-  if (army.state == CampWarTeamState::kSeated) noteChange(army.at);
   noteChange(army);
   SeatWeek& week = changeWeek();
   week.sitting.erase(army.key());

@@ -16,6 +16,16 @@
 #include "server/features/campwar/SeatSeasons.h"
 
 namespace qel {
+namespace {
+
+/// Adds an army's heroes to those who can't go with another one.
+void take(Team& taken, const std::map<std::string, std::string>& heroes) {
+  Team::Places bench = taken.getSupport();
+  for (const auto& [position, hero] : heroes) bench[static_cast<int>(bench.size()) + 1] = hero;
+  taken.setSupport(std::move(bench));
+}
+
+}  // namespace
 
 CampWarArmy* SeatVisit::army(int number) const {
   const std::string id = key(number);
@@ -96,35 +106,54 @@ int SeatVisit::fillArmy(int number, const std::map<std::string, std::string>& he
   war.healAndPay(army);
   if (army.state != CampWarTeamState::kHome) return protocol::campwar::kChanged;
   dismiss(army);
+  join(army, heroes);
+  return 0;
+}
+
+void SeatVisit::join(CampWarArmy& army, const std::map<std::string, std::string>& heroes) {
   CampWarMember& member = changeMember();
   army.updatedUntil = war.time();
-  army.heroes = heroes;
+  army.heroes.insert(heroes.begin(), heroes.end());
   for (const auto& [position, hero] : heroes)
     if (const auto hurt = member.fighters.find(hero); hurt != member.fighters.end()) {
       if (const double left = war.healed(hurt->second); left < 1) army.hp[hero] = left;
       member.fighters.erase(hurt);
     }
   renew(army);
-  return 0;
 }
 
 void SeatVisit::fillArmies() {
   Team taken;
-  Team::Places bench;
-  const auto take = [&bench](const std::map<std::string, std::string>& heroes) {
-    for (const auto& [position, hero] : heroes) bench[static_cast<int>(bench.size()) + 1] = hero;
-  };
-  for (CampWarArmy* army : armies()) army->state == CampWarTeamState::kHome ? dismiss(*army) : take(army->heroes);
+  for (CampWarArmy* army : armies())
+    army->state == CampWarTeamState::kHome ? dismiss(*army) : take(taken, army->heroes);
   for (int number = 1; number <= techs().getTeamCount(); ++number) {
     const CampWarArmy* known = army(number);
     if (known && known->state != CampWarTeamState::kHome) continue;
-    taken.setSupport(bench);
     const Team team = TeamRules(player.world()).strongest(layout(), 0, taken);
     std::map<std::string, std::string> heroes;
     if (!team.empty())
       for (const auto& [position, hero] : team.getWaves().front()) heroes[std::to_string(position)] = hero;
     fillArmy(number, heroes);
-    take(heroes);
+    take(taken, heroes);
+  }
+}
+
+void SeatVisit::addHeroes(int more) {
+  Team taken;
+  for (const CampWarArmy* army : armies()) take(taken, army->heroes);
+  BattleMatrixRow places = layout();
+  places.martrix = {more};
+  for (CampWarArmy* army : armies()) {
+    if (army->heroes.empty()) continue;
+    const Team team = TeamRules(player.world()).strongest(places, 0, taken);
+    if (team.empty()) return;
+    for (const auto& [position, hero] : team.getWaves().front()) {
+      int free = position;
+      while (army->heroes.contains(std::to_string(free))) free = free % places.battleField + 1;
+      join(*army, {{std::to_string(free), hero}});
+    }
+    take(taken, army->heroes);
+    war.noteChange(*army);
   }
 }
 

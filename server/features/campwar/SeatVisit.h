@@ -45,6 +45,10 @@ struct SeatVisit {
   int fillArmy(int number, const std::map<std::string, std::string>& heroes);
   /// Fills all armies at home with the strongest free heroes, army 1 first.
   void fillArmies();
+  /// Lets heroes, {position: hero}, join an army with the health that they have.
+  void join(CampWarArmy& army, const std::map<std::string, std::string>& heroes);
+  /// Gives each army so many more heroes, the strongest free ones, wherever it is. Armies without heroes stay empty.
+  void addHeroes(int more);
   /// Stores the army's heroes as they are now, because fights read only what is stored.
   void renew(CampWarArmy& army);
   void renewAll();

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <string>
+#include <tuple>
 #include <utility>
 #include <vector>
 
+#include "common/OneOf.h"
 #include "config/ConfigReader.h"
 #include "legs/GameConfigs.h"
 #include "protocol/chat.h"
@@ -163,8 +165,13 @@ void DateBattles::finish(std::int64_t id, const Result& result, Value record) {
     hall.change(kInvitationRoom, message);
   }
   endInvitation(id);
-  if (PlayerData* player = _server.player(caller)) pay(*player, won);
-  if (PlayerData* player = Neighbours::isNeighbour(guest) ? nullptr : _server.player(guest)) pay(*player, !won);
+  for (const auto& [rid, other, hasWon] : {std::tuple(caller, guest, won), std::tuple(guest, caller, !won)}) {
+    PlayerData* player = Neighbours::isNeighbour(rid) ? nullptr : _server.player(rid);
+    if (!player) continue;
+    pay(*player, hasWon);
+    // DuelRooms counts live duels.
+    if (!live) _server.get<Friends>().countDuel(*player, other);
+  }
 }
 
 Value DateBattles::accept(PlayerData& player, std::int64_t id) {
@@ -200,9 +207,11 @@ void DateBattles::checkInvitation(std::int64_t id, const Value& invitation) {
     if (caller) returnCost(*caller, invitation);
   } else if (caller->online() && waited >= kTimeForPlayers + id % 8 * 1000) {
     // While the caller is offline no neighbour accepts, since the connection may soon be back.
-    for (const std::string& guest :
-         _server.get<Neighbours>().findOthers(*caller, "DateBattle", 1, Neighbours::Among::Neighbours))
-      fight(id, guest);
+    constexpr int kNearest = 8;
+    const auto isWelcome = [&](const std::string& rid) { return !_server.get<Friends>().ignores(*caller, rid); };
+    const std::vector<std::string> guests =
+        _server.get<Neighbours>().findOthers(*caller, "DateBattle", kNearest, Neighbours::Among::Neighbours, isWelcome);
+    if (!guests.empty()) fight(id, oneOf(_server.world().random(), guests));
   }
 }
 

@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "common/OneOf.h"
 #include "common/Tree.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
@@ -14,6 +15,7 @@
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
 #include "server/core/Server.h"
+#include "server/features/club/Clubs.h"
 #include "server/neighbours/Neighbours.h"
 #include "server/neighbours/SmallTalk.h"
 
@@ -160,22 +162,40 @@ void RedPockets::close(std::int64_t id) {
              Value::list({rewardEntry(CurrencyIdKind::kGold, pocket["gold"].integer())}));
 }
 
+std::string RedPockets::drawNeighbour(const ChatHall::Room& room) const {
+  GeneralRandom& random = _server.world().random();
+  if (room.type != ChatRoomType::kUnion) return _server.get<Neighbours>().roleId(random.random(Neighbours::kPerTown));
+  std::vector<std::string> clubmates;
+  if (const Club* club = _server.get<Clubs>().asKept(room.id))
+    for (const auto& [rid, member] : club->members)
+      if (Neighbours::isNeighbour(rid)) clubmates.push_back(rid);
+  return clubmates.empty() ? std::string() : oneOf(random, clubmates);
+}
+
+std::int64_t RedPockets::countPeople(const ChatHall::Room& room) const {
+  if (room.type != ChatRoomType::kUnion) return std::ssize(_server.online());
+  const auto comes = [this](const std::string& rid) { return !_server.get<Neighbours>().staysAway(rid); };
+  return std::ranges::count_if(_server.get<Clubs>().people(room.id), comes);
+}
+
 void RedPockets::checkPocket(std::int64_t id, const Value& pocket) {
   const std::int64_t now = _server.world().serverMillis(), opened = pocket["closes"].integer() - kLifetime;
   // A red pocket is closed after a day, and also when it comes from much later than now, because the clock was wrong.
   if (std::abs(now - opened) >= kLifetime) return close(id);
   const ChatHall::Room room{pocket["type"].asInt(), pocket["room"].text()};
-  if (now < opened + kTimeBeforeNeighbours || room.type != ChatRoomType::kWorld) return;
-  // Neighbours leave at least half of the shares, and at least as many as players are online.
+  if (now < opened + kTimeBeforeNeighbours) return;
+  // Neighbours leave at least half of the shares, and one for each real player.
   const Value& params = _server.get<ChatHall>().find(room, id)["params"];
-  const auto left = params["total"].integer() - static_cast<std::int64_t>(params["opened"].size());
-  if (left <= std::max<std::int64_t>(params["total"].integer() / 2, static_cast<std::int64_t>(_server.online().size())))
-    return;
-  auto& town = _server.get<Neighbours>();
-  const std::string guest =
-      town.roleId(1 + _server.world().random().random(Neighbours::kPerTown) % Neighbours::kPerTown);
-  if (takeShare(room, id, guest).isNull() || left != params["total"].integer()) return;
-  town.addNews({.roleId = guest, .occasion = "Thanks"});
+  const std::int64_t total = params["total"].integer();
+  const auto left = total - static_cast<std::int64_t>(params["opened"].size());
+  if (left <= std::max(total / 2, countPeople(room))) return;
+  const std::string guest = drawNeighbour(room);
+  // Decided before takeShare(), which replaces the message.
+  const bool isFirst = std::ranges::none_of(
+      params["opened"].items(), [](const Value& one) { return Neighbours::isNeighbour(one["rid"].view()); });
+  if (guest.empty() || takeShare(room, id, guest).isNull()) return;
+  if (isFirst && room.type != ChatRoomType::kUnion)
+    _server.get<Neighbours>().addNews({.roleId = guest, .occasion = "Thanks"});
 }
 
 void RedPockets::poll() {

@@ -34,6 +34,11 @@ class RedPockets {
   Value takeShare(const ChatHall::Room& room, std::int64_t id, std::string_view roleId);
   /// Ends a red pocket, and returns the gold in it to its sender.
   void close(std::int64_t id);
+  /// A neighbour who may open a red pocket in this room: anybody of the town, or a member of the club. "" for none.
+  std::string drawNeighbour(const ChatHall::Room& room) const;
+  /// How many real players may open a red pocket in this room: in the town those who are online, in a club also those
+  /// who come later in the day.
+  std::int64_t countPeople(const ChatHall::Room& room) const;
   /// Lets a neighbour open the red pocket when real players had their time, or closes it after a day.
   void checkPocket(std::int64_t id, const Value& pocket);
   void postLine(const ChatHall::Room& room, std::string_view neighbour, const std::string& key);

@@ -138,7 +138,8 @@ void ClubBossRace::endRace(Club& club) {
     clubs.set(rival, club.boss.since + townClubNeeds(club.boss));
 }
 
-std::vector<std::pair<std::int64_t, std::string>> ClubBossRace::whoDefeated(const std::string& point) const {
+std::vector<std::pair<std::int64_t, std::string>> ClubBossRace::whoDefeated(const std::string& point,
+                                                                            const ClubBossRecord& own) const {
   std::vector<std::pair<std::int64_t, std::string>> felled;
   const auto& time = _server.world().get<TimeUtil>();
   const DateTime today = time.remoteDate(time.now());
@@ -165,6 +166,12 @@ std::vector<std::pair<std::int64_t, std::string>> ClubBossRace::whoDefeated(cons
     const bool counted = known["month"].integer() == monthOf(today) && known["points"][point].contains(id);
     // For clubs with real players only what they have done counts.
     if (when <= time.now() && !counted && !withPeople.contains(id)) felled.emplace_back(when, id);
+  }
+  // A rival of the town stands here as it does in the race that the asking club sees.
+  if (point == own.point && !withPeople.contains(own.rival) && !_server.get<Clubs>().nameOf(own.rival).empty()) {
+    std::erase_if(felled, [&own](const auto& one) { return one.second == own.rival; });
+    const std::int64_t when = own.since + townClubNeeds(own);
+    if (when <= time.now()) felled.emplace_back(when, own.rival);
   }
   std::ranges::sort(felled);
   return felled;

@@ -37,8 +37,10 @@ class ClubBossRace {
   /// To be called when the club has defeated its boss. Tells the club whether it has won the race, and stores the time
   /// for whoDefeated.
   void endRace(Club& club);
-  /// Clubs that have defeated this boss in this month, the first one first: {server seconds, club}.
-  std::vector<std::pair<std::int64_t, std::string>> whoDefeated(const std::string& point) const;
+  /// Clubs that have defeated this boss in this month, the first one first: {server seconds, club}. `own` is the
+  /// present boss of the club that asks.
+  std::vector<std::pair<std::int64_t, std::string>> whoDefeated(const std::string& point,
+                                                                const ClubBossRecord& own) const;
   void forgetDefeats();
 
  private:

@@ -114,10 +114,7 @@ BossDamageRanking pointInfo(Server& server, PlayerData& player, const Club& club
 
 BossDefeatRanking defeatRanking(Server& server, PlayerData&, const Club& club, const PointPage& asked) {
   auto& clubs = server.get<Clubs>();
-  auto felled = server.get<ClubBossRace>().whoDefeated(asked.pointId);
-  // For clubs of the town, whoDefeated has only estimates. A rival that is still racing has not defeated the boss yet.
-  if (asked.pointId == club.boss.point && server.get<ClubBossRace>().rivalHpPct(club.boss) > 0)
-    std::erase_if(felled, [&](const auto& one) { return one.second == club.boss.rival; });
+  const auto felled = server.get<ClubBossRace>().whoDefeated(asked.pointId, club.boss);
   const auto row = [&](std::size_t place) {
     const auto& [time, id] = felled[place];
     return BossDefeatRanking::ClubRow{id, clubs.nameOf(id), clubs.iconOf(id), time * 1000};

@@ -354,7 +354,7 @@ void Clubs::leave(PlayerData& player, Club& club) {
   club.members.erase(rid);
   club.leadCandidates.erase(rid);
   if (club.members.empty()) return close(club);
-  if (led) makeLeader(next, club);
+  if (led) makeLeader(next, club, rid);
   if (mayBeNews(player)) note(club, "Club_News_Left", Value::map({{"name", player.at("player.nickname")}}));
   push(club, kPushPlayerChange, {.left = {{rid}}});
   keep(club);
@@ -409,7 +409,7 @@ std::string Clubs::nextLeaderOf(const Club& club, std::string_view leaving) cons
   return next;
 }
 
-void Clubs::makeLeader(const std::string& rid, Club& club) {
+void Clubs::makeLeader(const std::string& rid, Club& club, std::string_view left) {
   if (rid.empty() || !club.members.contains(rid)) return;
   const std::string before = club.leader();
   Positions told{{{rid, static_cast<int>(ClubPosition::kProprieter)}}};
@@ -428,8 +428,9 @@ void Clubs::makeLeader(const std::string& rid, Club& club) {
   note(club, "Club_News_Lead", Value::map({{"name", town.resident(rid).name}}));
   if (PlayerData* person = isNeighbour(rid) ? nullptr : _server.player(rid)) {
     storeForLeader(*person, club);
+    const std::string_view giver = before.empty() ? left : before;
     sendMail(_server, rid, "Mail_Club_Lead",
-             Value::map({{"clubName", club.name}, {"name", before.empty() ? club.name : town.resident(before).name}}));
+             Value::map({{"clubName", club.name}, {"name", giver.empty() ? club.name : town.resident(giver).name}}));
   }
   push(club, kPushPositionChange, told);
 }
@@ -494,7 +495,7 @@ void Clubs::addNeighbour(std::string_view neighbour, Club& club) {
       const bool led = left->leader() == neighbour;
       const std::string next = led ? nextLeaderOf(*left, neighbour) : std::string();
       left->members.erase(std::string(neighbour));
-      if (led) makeLeader(next, *left);
+      if (led) makeLeader(next, *left, neighbour);
       keep(*left);
     }
   _town.move(neighbour, club.id);

@@ -103,8 +103,8 @@ class Clubs {
 
   // --- who leads
   /// Makes a member the leader. The leader before becomes an elite member if the club has room for one, else a plain
-  /// member.
-  void makeLeader(const std::string& rid, Club& club);
+  /// member. `left` is that leader, if he is out of the club already.
+  void makeLeader(const std::string& rid, Club& club, std::string_view left = {});
   /// Writes the fields of the club that only its leader sees into the leader's own data.
   void storeForLeader(PlayerData& leader, const Club& club) const;
   /// A member asks to lead the club in place of a neighbour. He must have been a member for some days, see

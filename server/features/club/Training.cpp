@@ -62,8 +62,9 @@ class Training {
   }
   TrainingSpot spot(int place) const { return readFields<TrainingSpot>(_player.at(pathOf(place))); }
 
+  /// How many minutes a hero has trained on a spot, at most those of "Club_TrainHours". Cheers add more.
   double minutes(const TrainingSpot& spot) const {
-    double minutes = spot.minutes;
+    double minutes = 0;
     std::int64_t from = spot.since;
     int percent = 0;
     const auto pass = [&](std::int64_t until) {
@@ -80,8 +81,8 @@ class Training {
   std::int64_t exp(const TrainingSpot& spot) const {
     const Hero* hero = _player.world().get<HeroList>().getHeroById(spot.heroId);
     if (!hero) return 0;
-    return static_cast<std::int64_t>(_config.constant("Club_TrainExp").number() * hero->getLevel() * minutes(spot) /
-                                     60);
+    return static_cast<std::int64_t>(_config.constant("Club_TrainExp").number() * hero->getLevel() *
+                                     (minutes(spot) + spot.minutes) / 60);
   }
 
   void put(int place, const std::string& heroId) {
@@ -262,6 +263,7 @@ Rows memberBoard(Server& server, PlayerData& player, Club& club, const Page& ask
 
 /// Cheers for the member `rid`, or when that is "", `times` times for the member with the fewest cheers.
 AnswerTo<Trained> cheerSome(Server& server, PlayerData& player, Club& club, const std::string& rid, int times) {
+  if (!rid.empty() && !club.members.contains(rid)) return codes::kBadRequest;
   Training training(server, player, club);
   if (training.timesLeft() < 1) return codes::kNoTimesLeft;
   Value rewards = Value::list();

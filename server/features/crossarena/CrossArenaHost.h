@@ -50,8 +50,8 @@ class CrossArenaHost {
   /// Somebody's team in this season, for attacks and for the defence.
   Value team(std::string_view roleId) { return _seasons.team(roleId, TeamType::kCrossArena); }
   Value defence(std::string_view roleId) { return _seasons.team(roleId, TeamType::kCrossArena, true); }
-  /// Adds to a row of the ranking: the grade and the place in it, for how long the first one has led, and the portrait
-  /// that a player has chosen for this arena.
+  /// Adds to a row of the ranking: the grade and the place in it, the team's combat, for how long the first one has
+  /// led, and the portrait that a player has chosen for this arena.
   void describe(std::string_view roleId, Value& row);
 
  private:

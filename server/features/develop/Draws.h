@@ -16,9 +16,6 @@ Value drawFrom(PlayerData& player, const std::string& poolId);
 /// Pays, draws, and stores the result for the screen that turns over the cards. `savesCoupons`: see Recruit::price().
 Answer payAndDraw(PlayerData& player, const std::string& poolId, bool savesCoupons = false);
 
-/// Within how many draws the hero whom the guarantee of the pool names comes at the latest; 0 when it names nobody.
-int drawsUntilNamedHero(PlayerData& player, const std::string& poolId);
-
 /// The rewards of open boxes that the player has not taken. They go out by mail when the time of the boxes ends.
 Value untakenRewards(const std::vector<Recruit::Box>& boxes);
 

@@ -63,6 +63,7 @@ AnswerTo<Given> sell(PlayerData& player, const ItemAmount& asked) {
   const Goods goods(player, asked.itemId, asked.amount);
   if (!goods) return kBadRequest;
   if (goods.item.getSellNumber() <= 0) return kNotForSale;
+  if (goods.amount > player.world().get<Bag>().spare(goods.id)) return kNotEnough;
   const std::int64_t gold = goods.item.getSellNumber() * goods.amount;
   return trade(player, {{goods.id, goods.amount}}, Amounts{{std::string(CurrencyIdKind::kGold), gold}});
 }

@@ -110,13 +110,6 @@ Answer payAndDraw(PlayerData& player, const std::string& poolId, bool savesCoupo
   return AnswerTo<Given>(Given{given});
 }
 
-int drawsUntilNamedHero(PlayerData& player, const std::string& poolId) {
-  const Value pool = Recruit(player.world()).pool(poolId);
-  for (const Value& rule : pool["Guarantee"].items())
-    if (rule.has("hero")) return Recruit::drawsUntil(rule, player.secret(kCounts + pool["Counter"].text()));
-  return 0;
-}
-
 Value untakenRewards(const std::vector<Recruit::Box>& boxes) {
   Value left = Value::list();
   for (const Recruit::Box& box : boxes)

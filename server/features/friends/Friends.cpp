@@ -9,6 +9,7 @@
 #include "legs/StringChecker.h"
 #include "legs/TimeUtil.h"
 #include "protocol/friends.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
 #include "server/core/Server.h"
@@ -82,6 +83,9 @@ bool Friends::isIgnoredBy(const PlayerData& player, std::string_view other) cons
 }
 bool Friends::doesEitherIgnore(const PlayerData& player, std::string_view other) const {
   return ignores(player, other) || isIgnoredBy(player, other);
+}
+void Friends::countDuel(PlayerData& player, std::string_view other) const {
+  if (areFriends(player, other)) player.did({DeedKind::kDuel, 1, {other}});
 }
 std::int64_t Friends::closeness(const PlayerData& player, std::string_view other) const {
   return branch(player, "friends")[other]["close"].integer();

@@ -29,6 +29,8 @@ class Friends {
   bool isIgnoredBy(const PlayerData& player, std::string_view other) const;
   /// True when one of the two players ignores the other.
   bool doesEitherIgnore(const PlayerData& player, std::string_view other) const;
+  /// Credits the player with a duel against `other`, if they are friends.
+  void countDuel(PlayerData& player, std::string_view other) const;
   /// How many gifts two friends have given each other. 0 for other players.
   std::int64_t closeness(const PlayerData& player, std::string_view other) const;
   /// The card of a player or neighbour, as protocol/friends.h describes it; null for an unknown role id.

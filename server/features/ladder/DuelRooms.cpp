@@ -6,7 +6,6 @@
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
 #include "protocol/live.h"
-#include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "server/features/club/Clubs.h"
 #include "server/features/friends/Friends.h"
@@ -221,9 +220,11 @@ Answer DuelRooms::accept(PlayerData& player, const std::string& host) {
     return one.host == host && one.guest == player.roleId() && one.until >= now();
   });
   Room* room = find(host);
-  const bool open = asked != _invitations.end() && room && room->host == host && room->guest.empty();
+  const bool open = asked != _invitations.end() && room && room->host == host;
   if (asked != _invitations.end()) _invitations.erase(asked);
   if (!open) return Answer::refuse(kRoomGone);
+  // Another guest was faster.
+  if (!room->guest.empty()) return Answer::refuse(kTheyAreBusy);
   leave(player.roleId());
   enter(*room, player.roleId());
   return Value::map();
@@ -354,7 +355,7 @@ void DuelRooms::fight(Room& room) {
         if (!Neighbours::isNeighbour(rid)) _results[rid] = {now(), result};
       for (const auto& [rid, other] : {std::pair(room->host, room->guest), {room->guest, room->host}})
         if (PlayerData* player = Neighbours::isNeighbour(rid) ? nullptr : _server.player(rid))
-          if (_server.get<Friends>().areFriends(*player, other)) player->did({DeedKind::kDuel, 1, {other}});
+          _server.get<Friends>().countDuel(*player, other);
     }
   };
   _server.get<LiveFights>().begin(std::move(plan));

@@ -1,6 +1,8 @@
 #include "server/features/myth/MythAchievements.h"
 
-#include <algorithm>
+#include <ranges>
+#include <set>
+#include <string>
 
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
@@ -65,18 +67,17 @@ std::vector<Value> MythAchievements::score(const std::string& map, const Value& 
 }
 
 std::vector<Value> MythAchievements::countPassed(const std::string& map, const Value& schedule) {
-  const std::string tasks = progressPath(map) + ".tasks";
-  const Value before = _player.at(tasks);
-  for (const Value& entry : schedule.items()) {
-    const std::string path = tasks + "." + entry["id"].text();
-    const Value task = _player.at(path);
-    if (!task.isMap() || isDone(task) || _player.world().random().rand() >= entry["rate"].number(1)) continue;
-    const Value& value = task["taskValues"]["0"];
-    const double now =
-        std::min(value["currentValue"].number() + entry["amount"].number(), value["targetValue"].number());
-    _player.set(path + ".taskValues.0.currentValue", now);
-    if (now >= value["targetValue"].number())
-      _player.set(path + ".taskStatus", static_cast<int>(TaskStatus::kFinishNotGet));
+  const Value before = _player.at(progressPath(map) + ".tasks");
+  // An entry counts for all tasks that ask for the same deed, so each deed is counted once: by its last entry, which
+  // brings most.
+  std::set<std::vector<std::string>> counted;
+  for (const Value& entry : std::views::reverse(schedule.items())) {
+    const Value condition = _player.world().config().row<"MythDPTask">(entry["id"].view())["Condition"].at(0);
+    std::vector<std::string> deed{condition["conditionType"].text()};
+    for (const Value& one : condition["params"].items()) deed.push_back(one.text());
+    if (!counted.insert(deed).second || _player.world().random().rand() >= entry["rate"].number(1)) continue;
+    bookOf(map).count(
+        _player, {.kind = deed.front(), .times = entry["amount"].number(), .with = {deed.begin() + 1, deed.end()}});
   }
   return score(map, before);
 }

@@ -186,6 +186,11 @@ double Ranks::valueOf(std::string_view key, std::string_view roleId) {
   return place > 0 ? list->now.all[static_cast<std::size_t>(place) - 1].value : 0;
 }
 
+Value Ranks::valuesOf(std::string_view roleId) const {
+  const auto person = _people.find(roleId);
+  return person == _people.end() ? Value() : person->second.now;
+}
+
 std::string Ranks::leaderOf(std::string_view key) {
   if (const auto order = _orders.find(key); order != _orders.end()) {
     const std::vector<std::string> first = order->second.places(1, 1);
@@ -226,9 +231,8 @@ Value Ranks::page(PlayerData& asking, const Order& order, int from, int to) {
   const auto row = [&](int rank, const std::string& id) {
     const Resident one = town.resident(id);
     Value row = rankRow(rank, one);
-    row.set("value", one.combat);
     row.set("paper", one.isNeighbour);
-    if (order.more) order.more(id, row);
+    order.more(id, row);
     return row;
   };
   Value rows = Value::list();

@@ -45,13 +45,13 @@ class Ranks {
     std::int64_t until = 0;
   };
   void add(std::string key, Ranking ranking);
-  /// A ranking whose order a feature keeps itself, such as the places of an arena. Its rows show combat.
+  /// A ranking whose order a feature keeps itself, such as the places of an arena.
   struct Order {
     std::function<std::vector<std::string>(int from, int to)> places;
     std::function<int(std::string_view roleId)> placeOf;
     std::function<int()> size;
-    /// Adds more fields to a row.
-    std::function<void(std::string_view roleId, Value& row)> more = {};
+    /// Adds the value that a row shows, and more fields.
+    std::function<void(std::string_view roleId, Value& row)> more;
   };
   void add(std::string key, Order order) { _orders[std::move(key)] = std::move(order); }
   bool has(std::string_view key) const { return _lists.contains(key) || _orders.contains(key); }
@@ -62,6 +62,8 @@ class Ranks {
   int rankOf(std::string_view key, std::string_view roleId);
   /// The value that somebody is ranked by; 0 for none, and in rankings that are an Order.
   double valueOf(std::string_view key, std::string_view roleId);
+  /// What a real player is ranked by in all rankings: {key: value}. Null for anybody else.
+  Value valuesOf(std::string_view roleId) const;
   /// Role id of the first one; "" when nobody is in the ranking.
   std::string leaderOf(std::string_view key);
 

@@ -61,9 +61,7 @@ void RuxFightHost::learnFrom(const RuxEvening& evening, const RuxBout& bout) {
 }
 
 void RuxFightHost::beginOdds(Odds& odds, const RuxEvening& evening) {
-  // Real players choose their heroes for each fight. So they count as stronger by this logarithm at least, even if they
-  // have lost on purpose before.
-  constexpr double kLeastAdvantage = 0.1;
+  // Real players may have lost on purpose, so what the server has learned about them makes them only stronger.
   const Value& advantages = std::as_const(_server).secret(kAdvantages);
   std::vector<double> strengths;
   odds.runningRids.clear();
@@ -71,9 +69,8 @@ void RuxFightHost::beginOdds(Odds& odds, const RuxEvening& evening) {
     odds.runningRids.push_back(one.rid);
     // A real player may have grown since joining the list, so the strength is read anew.
     const double advantage = advantages[one.rid].number();
-    strengths.push_back(Neighbours::isNeighbour(one.rid)
-                            ? one.strength * std::exp(advantage)
-                            : strengthOf(one.rid) * std::exp(std::max(advantage, kLeastAdvantage)));
+    strengths.push_back(Neighbours::isNeighbour(one.rid) ? one.strength * std::exp(advantage)
+                                                         : strengthOf(one.rid) * std::exp(std::max(advantage, 0.0)));
   }
   odds.running = std::make_unique<RuxOdds>(std::move(strengths), _server.world().random().bits());
   odds.begun = _server.world().get<TimeUtil>().now();
@@ -89,6 +86,9 @@ void RuxFightHost::takeOdds(Odds& odds) {
 
 std::vector<RuxFightOddPlayer> RuxFightHost::oddsOf(const PlayerData& player, const std::string& key) {
   constexpr std::int64_t kRest = 60;
+  // How many stakes a bet on a real player may bring, as the betting screen says. More would reward saving up growth
+  // until bets are closed; with less, everybody would seem to be a favourite.
+  constexpr double kMostOnPlayers = 8;
   const RuxEvening& evening = *_evenings.find(key);
   Odds& odds = _odds[key];
   if (!odds.running &&
@@ -127,6 +127,7 @@ std::vector<RuxFightOddPlayer> RuxFightHost::oddsOf(const PlayerData& player, co
     row.level = who.level;
     row.isNew = chance < 0;
     if (!row.isNew) row.odd = oddOf(rules, chance, losersFor(one->rid));
+    if (!Neighbours::isNeighbour(one->rid)) row.odd = std::min(row.odd, kMostOnPlayers);
     if (bet != evening.bets.end() && bet->on == one->rid) {
       row.bettingType = bet->type;
       row.odd = bet->odd;

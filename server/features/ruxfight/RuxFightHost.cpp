@@ -30,6 +30,8 @@ constexpr const char* kFunction = "RUX";
 constexpr const char* kNobody = "Nobody plays tonight.";
 // A real player's secret with the highest strength of the last month: {strength, day}
 constexpr const char* kHighestStrength = "billing.most";
+// For how many days the lists are kept, to find equals for players who don't come every evening.
+constexpr std::int64_t kListDays = 3;
 
 }  // namespace
 
@@ -71,7 +73,7 @@ void RuxFightHost::turnDay() {
     // The last evening can still be looked at, and isn't played again when a wrong date is put right.
     if (day == last) continue;
     for (int round = 1; round <= kLastRound; ++round) _rounds.erase(roundKey(key, round));
-    _evenings.erase(key);
+    if (day > today || day < today - kListDays) _evenings.erase(key);
   }
   _odds.clear();
   _neighbourWorlds.clear();
@@ -280,22 +282,26 @@ ContestFight RuxFightHost::exhibition(const std::string& attacker, const std::st
 
 // --- players and their strength
 
-/// The middle level of real players who took part in the last three days, else of all who were online; 0 for none.
-double RuxFightHost::middleLevel() const {
-  constexpr std::int64_t kDays = 3;
+/// The real player of middle strength on the lists of the last days, else among all who were online on them; "" for
+/// none.
+std::string RuxFightHost::middlePlayer() const {
+  std::map<std::string, double> strengths;
+  for (std::int64_t day = today() - kListDays; day < today(); ++day)
+    for (int list = 1; const RuxEvening* evening = _evenings.find(keyOf(day, list)); ++list)
+      for (const Entrant& one : evening->entrants)
+        if (!Neighbours::isNeighbour(one.rid)) strengths[one.rid] = one.strength;
+  std::vector<std::pair<double, std::string>> players;
+  for (const auto& [rid, strength] : strengths) players.emplace_back(strength, rid);
   const auto& town = _server.get<Neighbours>();
-  std::vector<double> played, online;
-  for (const auto& [rid, seen] : _server.readAllSecrets("neighbours.seen")) {
-    if (_server.world().serverMillis() - seen.integer() >= kDays * TimeUtil::kDaySeconds * 1000) continue;
-    if (!town.canUse(rid, kFunction)) continue;
-    online.push_back(town.level(rid));
-    if (today() - _server.read(rid, kPart + ".day").integer() <= kDays) played.push_back(online.back());
-  }
-  std::vector<double>& levels = played.empty() ? online : played;
-  if (levels.empty()) return 0;
-  const auto middle = levels.begin() + static_cast<std::ptrdiff_t>(levels.size() / 2);
-  std::nth_element(levels.begin(), middle, levels.end());
-  return *middle;
+  if (players.empty())
+    for (const auto& [rid, seen] : _server.readAllSecrets("neighbours.seen"))
+      if (_server.world().serverMillis() - seen.integer() < kListDays * TimeUtil::kDaySeconds * 1000 &&
+          town.canUse(rid, kFunction))
+        players.emplace_back(town.combat(rid), rid);
+  if (players.empty()) return {};
+  const auto middle = players.begin() + static_cast<std::ptrdiff_t>(players.size() / 2);
+  std::nth_element(players.begin(), middle, players.end());
+  return middle->second;
 }
 
 double RuxFightHost::strengthOf(std::string_view rid) const {
@@ -311,47 +317,58 @@ double RuxFightHost::strengthOf(std::string_view rid) const {
     sum += player->world().get<HeroList>().getHeroById(id)->getCombat(GameEnvType::kRux);
   // Measured on real fights: real players begin with energy and have souls, which their heroes' combat doesn't tell.
   constexpr double kBeside = 1.07;
-  const double strength = best.empty() ? 0 : kBeside * sum / static_cast<double>(best.size());
+  // Measured on whole evenings: a player has a few strong heroes and many weak ones, and does worse than neighbours of
+  // the same average.
+  constexpr double kUneven = 0.9;
+  double strength = best.empty() ? 0 : kBeside * sum / static_cast<double>(best.size());
 
   constexpr std::int64_t kMonth = 30;
   const Value& most = std::as_const(*player).secret(kHighestStrength);
   if (strength < most["strength"].number() && std::abs(today() - most["day"].integer()) < kMonth)
-    return most["strength"].number();
-  player->secret(kHighestStrength) = Value::map({{"strength", strength}, {"day", today()}});
-  return strength;
+    strength = most["strength"].number();
+  else
+    player->secret(kHighestStrength) = Value::map({{"strength", strength}, {"day", today()}});
+  return kUneven * strength;
 }
 
-/// Takes up to ten neighbours a little above the level and the others below it, so that players meet their equals.
-bool RuxFightHost::begin(std::int64_t day, int list, double level) {
+/// Takes up to ten neighbours stronger than the player and the others weaker, so that players meet their equals.
+bool RuxFightHost::begin(std::int64_t day, int list, const std::string& rid) {
   constexpr double kAbove = 1.08, kBelow = 0.75;
   constexpr int kStrong = 10;
   // A list needs at least the players for the last rounds.
   constexpr std::size_t kFewest = 8;
-  if (level <= 0) level = middleLevel();
-  if (level <= 0) return false;
+  const double strength = strengthOf(rid.empty() ? middlePlayer() : rid);
+  if (strength <= 0) return false;
+  // Friends may have played for very different times. The strongest player of the last days shall meet equals, too.
+  double strongest = strength;
+  for (std::int64_t before = day - kListDays; before < day; ++before)
+    if (const RuxEvening* evening = _evenings.find(keyOf(before, list)))
+      for (const Entrant& one : evening->entrants)
+        if (!Neighbours::isNeighbour(one.rid)) strongest = std::max(strongest, one.strength);
+  const double highest = kAbove * strongest / strength;
   const auto& town = _server.get<Neighbours>();
   std::set<std::string, std::less<>> taken;
   for (int other = 1; other < list; ++other)
     for (const Entrant& one : _evenings.find(keyOf(day, other))->entrants) taken.insert(one.rid);
 
-  // {how well the neighbour's level fits, order among neighbours who fit equally well, role id}
+  // {how well the neighbour's strength fits, order among neighbours who fit equally well, role id}
   std::vector<std::tuple<int, double, std::string>> order;
   for (int number = 1; number <= Neighbours::kPerTown; ++number) {
-    const std::string rid = town.roleId(number);
-    if (taken.contains(rid)) continue;
-    const double own = town.level(rid) / level;
-    const int fits = own > 1 && own <= kAbove ? 0 : own >= kBelow && own <= 1 ? 1 : 2;
-    const double chance = town.neighbour(rid)->randomFor("billing", day);
-    order.emplace_back(fits, fits == 2 ? std::abs(own - 1) + (own > 1 ? 1 : 0) : chance, rid);
+    const std::string neighbour = town.roleId(number);
+    if (taken.contains(neighbour)) continue;
+    const double own = strengthOf(neighbour) / strength;
+    const int fits = own > 1 && own <= highest ? 0 : own >= kBelow && own <= 1 ? 1 : 2;
+    const double chance = town.neighbour(neighbour)->randomFor("billing", day);
+    order.emplace_back(fits, fits == 2 ? std::abs(own - 1) + (own > 1 ? 1 : 0) : chance, neighbour);
   }
   std::ranges::sort(order);
   RuxEvening evening;
   evening.day = day;
   const auto places = static_cast<std::size_t>(_server.world().config().constant("RUX_Places").integer());
   int strong = 0;
-  for (const auto& [fits, chance, rid] : order)
+  for (const auto& [fits, chance, neighbour] : order)
     if (evening.entrants.size() < places && (fits != 0 || strong++ < kStrong))
-      evening.entrants.push_back({.rid = rid, .strength = strengthOf(rid)});
+      evening.entrants.push_back({.rid = neighbour, .strength = strengthOf(neighbour)});
   if (evening.entrants.size() < kFewest) return false;
   std::ranges::stable_sort(evening.entrants,
                            [](const Entrant& one, const Entrant& other) { return one.strength > other.strength; });
@@ -375,8 +392,7 @@ std::string RuxFightHost::keyOf(const PlayerData& player, std::int64_t day) cons
 std::string RuxFightHost::evening(PlayerData& player) {
   turnDay();
   const std::int64_t day = today();
-  if (!_evenings.find(keyOf(day, 1)) && !begin(day, 1, static_cast<double>(player.at("player.level").integer())))
-    return {};
+  if (!_evenings.find(keyOf(day, 1)) && !begin(day, 1, player.roleId())) return {};
   const std::string key = keyOf(player, day);
   advance(key);
   return key;
@@ -406,7 +422,7 @@ void RuxFightHost::finish(const std::string& key) {
              rankRewardOf(_server.world(), rewards, place));
   }
   for (const RuxEvening::Bet& bet : evening.bets) {
-    const Value name = Value::map({{"name", _server.get<Neighbours>().resident(bet.on).name}});
+    const Value name = Value::map({{"name", _server.get<Neighbours>().resident(bet.on).name}, {"rid", bet.on}});
     const Value& stake = stakeOfBet(_server.world(), bet.type);
     if (bet.on != evening.places.front()) {
       sendMail(_server, bet.who, "Mail_RUX_BetLost", name);
@@ -449,7 +465,8 @@ GuessBoard::Mode::Candidates RuxFightHost::lastEight() const {
   for (const std::int64_t day : {today(), today() - 1}) {
     const RuxEvening* evening = _evenings.find(keyOf(day, 1));
     if (!evening || !evening->over) continue;
-    for (const std::string& rid : evening->eight) candidates.fighters.push_back({rid, evening->find(rid)->strength});
+    for (const std::string& rid : evening->eight)
+      if (Neighbours::isNeighbour(rid)) candidates.fighters.push_back({rid, evening->find(rid)->strength});
     break;
   }
   return candidates;
@@ -504,7 +521,7 @@ void RuxFightHost::restartDay(PlayerData& player) {
   _odds.clear();
   player.remove(kPart);
   // The new evening has a clock of its own, because by the real one it may be over already.
-  if (!begin(day, 1) && !begin(day, 1, static_cast<double>(player.at("player.level").integer()))) return;
+  if (!begin(day, 1) && !begin(day, 1, player.roleId())) return;
   RuxEvening& anew = _evenings.edit(keyOf(day, 1));
   anew.real = _server.world().get<TimeUtil>().now();
   anew.played = _plan.applyBegins;

@@ -52,7 +52,8 @@ class RuxFightHost {
 
   /// Whether the player is on the first list of today, whose fights are not over yet.
   bool isListed(std::string_view rid) const;
-  /// The last eight of the latest evening that is over.
+  /// The neighbours among the last eight of the latest evening that is over, whose fights can be bet on. Odds for real
+  /// players would be wrong: they may grow until the fight, and their strength tells little of their best three heroes.
   GuessBoard::Mode::Candidates lastEight() const;
   /// A fight of two players with the heroes that they have now, for others to watch.
   ContestFight exhibition(const std::string& attacker, const std::string& defender);
@@ -112,12 +113,12 @@ class RuxFightHost {
   void addNews(const RuxEvening& evening) const;
 
   // --- players and their teams
-  /// Makes a list, filled with neighbours of about this level; 0 stands for the level of active players. False without
-  /// active players for that, or with too few neighbours.
-  bool begin(std::int64_t day, int list, double level = 0);
-  double middleLevel() const;
-  /// Average combat of a player's heroes. For a real player it is the highest of the last month, because a player could
-  /// seem weak while others bet, and be strong again in the evening.
+  /// Makes a list, filled with neighbours who are about as strong as this player; "" stands for the middle one of
+  /// active players. False without active players for that, or with too few neighbours.
+  bool begin(std::int64_t day, int list, const std::string& rid = {});
+  std::string middlePlayer() const;
+  /// Average combat of a neighbour's heroes. For a real player it is that of neighbours who do as well, and the highest
+  /// of the last month, because a player could seem weak while others bet, and be strong again in the evening.
   double strengthOf(std::string_view rid) const;
   /// Hero ids, the strongest first.
   static std::vector<std::string> bestHeroes(World& world);

@@ -5,6 +5,7 @@
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
+#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/task/model/TaskGoal.h"
 #include "qel/gameplay/task/model/TaskModel.h"
@@ -61,8 +62,9 @@ bool TaskBook::isOpen(PlayerData& player, std::string_view id, std::int64_t days
   return std::ranges::all_of(conditions, [&](const Value& condition) {
     const TaskGoal goal(condition);
     if (condition["conditionType"].view() == DeedKind::kLogin) return goal.target() <= static_cast<double>(days);
-    // On another day the player may have a higher level, and the goal may be in reach.
-    return days > 1 || goal.isInReach(player.world());
+    // On another day the player may have a higher level, if there is one, and the goal may be in reach.
+    const bool mayRise = days > 1 && player.world().get<Player>().getNeedExp() > 0;
+    return mayRise || goal.isInReach(player.world());
   });
 }
 

@@ -53,6 +53,16 @@ std::string TeamBattles::TeamRecord::freeSlot() const {
   return {};
 }
 
+void TeamBattles::TeamRecord::makeRoom() {
+  if (!freeSlot().empty()) return;
+  auto last = players.end();
+  for (auto one = players.begin(); one != players.end(); ++one)
+    if (one->second.isNeighbour && one->second.passStages == 0 &&
+        (last == players.end() || one->second.joined >= last->second.joined))
+      last = one;
+  if (last != players.end()) players.erase(last);
+}
+
 bool TeamBattles::TeamRecord::has(std::string TeamBattleMember::*what, std::string_view value) const {
   return std::ranges::any_of(players, [&](const auto& place) { return place.second.*what == value; });
 }
@@ -123,6 +133,7 @@ int TeamBattles::addPlayer(PlayerData& player, TeamRecord team) {
     return player.because(codes::kConditionMissing, "TeamBattle_Tip1",
                           Value::map({{"hero", world.strings().get(needed.name)}}));
   }
+  team.makeRoom();
   const std::string slot = team.freeSlot();
   if (slot.empty()) return kTeamFull;
   std::vector<Value> fighters;
@@ -163,10 +174,11 @@ int TeamBattles::create(PlayerData& player, std::string_view rivalId) {
 int TeamBattles::quickJoin(PlayerData& player, std::string_view rivalId) {
   if (TeamBattle(player.world()).getRivalConfig(rivalId).isNull()) return codes::kBadRequest;
   removeYesterdaysTeams();
-  for (const std::string& id : _teams.ids())
-    if (const TeamRecord& team = *_teams.find(id);
-        team.rival == rivalId && !team.freeSlot().empty() && isOpenTo(player, team))
-      if (const int code = addPlayer(player, team); code != codes::kConditionMissing) return code;
+  for (const std::string& id : _teams.ids()) {
+    const TeamRecord& team = *_teams.find(id);
+    if (team.rival != rivalId || !isOpenTo(player, team)) continue;
+    if (const int code = addPlayer(player, team); code != codes::kConditionMissing && code != kTeamFull) return code;
+  }
   return create(player, rivalId);
 }
 
@@ -246,8 +258,10 @@ int TeamBattles::selectBuff(PlayerData& player, std::string_view buffId) {
 int TeamBattles::invite(PlayerData& player, std::string_view rid) {
   TeamRecord team = teamOf(player);
   if (team.id.empty() || rid == player.roleId()) return codes::kBadRequest;
-  if (team.freeSlot().empty()) return kTeamFull;
   const bool isNeighbour = Neighbours::isNeighbour(rid);
+  // The neighbour goes only when the player comes: for him the team is not stored here.
+  if (!isNeighbour) team.makeRoom();
+  if (team.freeSlot().empty()) return kTeamFull;
   // The player's invite list may be some minutes old, and the other player busy by now.
   if (!couldJoin(player, rid) || (isNeighbour && !addNeighbour(team, std::string(rid))))
     return player.because(codes::kConditionMissing, "TeamBattle_Busy");

@@ -69,11 +69,6 @@ void EditBox::setText(std::string_view text) {
   showText();
 }
 
-void EditBox::setHint(std::string_view hint) {
-  _hint = hint;
-  showText();
-}
-
 void EditBox::setSecret(bool secret) {
   _secret = secret;
   showText();

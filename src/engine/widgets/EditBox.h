@@ -37,7 +37,6 @@ class EditBox : public Node, public TextReceiver {
   std::string shownText() const override { return _secret ? std::string() : _text; }
   /// Sets the text by code. It is cut to the limit, and no event is signalled.
   void setText(std::string_view text);
-  void setHint(std::string_view hint);
   /// The most characters that the text may have; 0 for no limit.
   void setMaxLength(int characters) { _maxLength = characters; }
   int maxLength() const { return _maxLength; }

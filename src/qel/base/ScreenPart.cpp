@@ -80,13 +80,21 @@ void ScreenPart::whilePressed(Node& node, std::function<void(bool)> held) {
 
 void ScreenPart::showWhileHeld(std::string_view path, std::string_view note) {
   Node &button = child(path), &shown = child(note).setVisible(false);
-  whilePressed(button, [&shown](bool held) {
+  // The finger came down while the note was shown after an earlier tap, so this tap closes it.
+  const auto closes = std::make_shared<bool>(false);
+  whilePressed(button, [&shown, closes](bool held) {
+    if (held) *closes = shown.visible();
     shown.stopActions();
     shown.setVisible(held);
   });
   // A long press has shown the note already, so its release is no tap.
   keep(onHold(button, [] {}));
-  onTap(button, [&shown] { shown.setVisible(true).run(sequence({delay(readingTime(shown)), hide()})); });
+  onTap(button, [this, &button, &shown, closes] {
+    if (*closes) return;
+    shown.setVisible(true).run(sequence({delay(readingTime(shown)), hide()}));
+    // The next tap closes the note, so the button ignores the rest of a burst of taps.
+    client().stage().protect(button);
+  });
 }
 
 void ScreenPart::setText(std::string_view path, std::string_view text) {

@@ -33,7 +33,8 @@ class ScreenPart : public Actor {
   void onTap(std::string_view path, std::function<void()> handler) { onTap(child(path), std::move(handler)); }
   void onTap(Node& node, std::function<void()> handler);
 
-  /// Shows the node at `note` while a finger rests on the one at `path`, and after a tap until it can have been read.
+  /// Shows the node at `note` while a finger rests on the one at `path`, and after a tap until it can have been read
+  /// or the next tap.
   void showWhileHeld(std::string_view path, std::string_view note);
   /// Calls `pressed` with true when a finger goes down on the node, and with false when it has left.
   void whilePressed(Node& node, std::function<void(bool)> pressed);

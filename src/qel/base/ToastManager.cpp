@@ -61,7 +61,10 @@ Vec2 freePlace(Client& client, Size size) {
     QelSceneMediator& scene = client.scene();
     const QelPopupViewMediator* alert = client.alerts().top();
     const QelPopupViewMediator* popup = alert ? alert : scene.popups().top();
-    collectReadable(popup ? popup->view() : scene.view(), read);
+    Node& guide = screenLayer(client, ScreenLayer::Guide);
+    collectReadable(guide, read);
+    // A story covers the screen beneath, a tutorial doesn't.
+    if (alert || !guide.find("story")) collectReadable(popup ? popup->view() : scene.view(), read);
   }
   const auto covered = [&](const Rect& notice) {
     float area = 0;

@@ -10,7 +10,7 @@ WaitingHandler::~WaitingHandler() {
 
 Connection WaitingHandler::wait() {
   changeCount(1);
-  return Connection(std::shared_ptr<void>(this, bind([this](void*) { changeCount(-1); })));
+  return makeConnection([this] { changeCount(-1); });
 }
 
 void WaitingHandler::changeCount(int by) {

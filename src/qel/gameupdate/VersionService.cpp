@@ -26,7 +26,9 @@ void VersionService::readAnswer(const Value& data) {
   _storyIndex = data["storyIndex"].text();
   _asksPassword = !data.contains("password") || data.has("password");
   _players.clear();
-  for (const Value& name : data["players"].items()) _players.push_back(name.text());
+  // Another server could list names to find out which one the player has.
+  if (client().isAtHome())
+    for (const Value& name : data["players"].items()) _players.push_back(name.text());
   if (isWebAddress(root)) _loginRoot = root;
   _problem = !notice.empty() ? notice : _loginRoot.empty() ? text("Web_BadAnswer") : "";
 }

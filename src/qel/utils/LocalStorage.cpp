@@ -69,9 +69,9 @@ std::string LocalStorage::text(std::string_view key, std::string_view fallback) 
   return _database->run("SELECT value FROM storage WHERE key = ?", {fullKey(key)}).value_or(std::string(fallback));
 }
 
-int LocalStorage::integer(std::string_view key, int fallback) const {
+std::int64_t LocalStorage::integer(std::string_view key, std::int64_t fallback) const {
   const auto number = parseNumber(text(key));
-  return number ? Value(*number).asInt() : fallback;
+  return number ? Value(*number).integer() : fallback;
 }
 
 bool LocalStorage::boolean(std::string_view key, bool fallback) const { return integer(key, fallback ? 1 : 0) != 0; }
@@ -80,8 +80,6 @@ void LocalStorage::set(std::string_view key, std::string_view text) {
   _database->run("INSERT OR REPLACE INTO storage VALUES (?, ?)", {fullKey(key), text});
 }
 
-void LocalStorage::set(std::string_view key, int number) { set(key, std::string_view(std::to_string(number))); }
-void LocalStorage::set(std::string_view key, bool flag) { set(key, std::string_view(flag ? "1" : "0")); }
 void LocalStorage::erase(std::string_view key) { _database->run("DELETE FROM storage WHERE key = ?", {fullKey(key)}); }
 
 LocalStorage LocalStorage::of(std::string_view player) const {

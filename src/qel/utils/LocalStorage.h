@@ -1,5 +1,7 @@
 #pragma once
 
+#include <concepts>
+#include <cstdint>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -16,12 +18,11 @@ class LocalStorage {
   explicit LocalStorage(const std::string& path);
 
   std::string text(std::string_view key, std::string_view fallback = {}) const;
-  int integer(std::string_view key, int fallback = 0) const;
+  std::int64_t integer(std::string_view key, std::int64_t fallback = 0) const;
   bool boolean(std::string_view key, bool fallback = false) const;
   void set(std::string_view key, std::string_view text);
   void set(std::string_view key, const char* text) { set(key, std::string_view(text)); }
-  void set(std::string_view key, int number);
-  void set(std::string_view key, bool flag);
+  void set(std::string_view key, std::integral auto number) { set(key, std::string_view(std::to_string(number))); }
   void erase(std::string_view key);
 
   /// The part of the storage for one player: the player's id is put before each key.

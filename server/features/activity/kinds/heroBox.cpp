@@ -30,12 +30,6 @@ struct BoxNews {
   FIELDS(lines)
 };
 
-/// Writes how many boxes are left until one surely holds the hero of this activity. All ways to open boxes share this
-/// count.
-void updateHeroBoxPromise(PlayerData& player, const std::string& path, const ActivityRow& row) {
-  player.set(path + "promise", develop::drawsUntilNamedHero(player, modelOf<HeroBoxActivity>(player, row).getPool(0)));
-}
-
 class HeroBoxes {
  public:
   explicit HeroBoxes(Server& server) : _server(server) {}
@@ -75,7 +69,6 @@ class HeroBoxes {
       return Answer::refuse(code);
     const std::string pool = boxes.getPool(static_cast<int>(way));
     const Value found = develop::drawFrom(player, pool);
-    updateHeroBoxPromise(player, path, row);
     const Value& besides = player.world().config().row<"DrawPool">(pool)["NormalReward"];
     Value lists = Value::list();
     for (const Value& thing : found.items()) {
@@ -145,7 +138,6 @@ void heroBox(Server& server) {
                             row.activityConfig["ActivityHeroBoxId"].view())["FreeTimes"];
                         for (std::size_t way = 0; way < free.size(); ++way)
                           player.set(path + "drawMap." + std::to_string(way) + ".freeTimes", free.at(way));
-                        updateHeroBoxPromise(player, path, row);
                       },
                   .act = [&boxes](PlayerData& player, const std::string& path, const ActivityRow& row,
                                   const Value& param) { return boxes.act(player, path, row, param); }});

@@ -1,5 +1,4 @@
 #include "protocol/develop.h"
-#include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/recruit/model/LimitHeroUpActivity.h"
 #include "server/core/Goods.h"
 #include "server/features/activity/Activities.h"
@@ -10,8 +9,9 @@ namespace {
 
 namespace codes = protocol::develop;
 
-void updateHeroUpPromise(PlayerData& player, const std::string& path, const ActivityRow& row) {
-  player.set(path + "promise", develop::drawsUntilNamedHero(player, row.activityConfig["drawCardId"].at(0).text()));
+void beginHeroUp(PlayerData& player, const std::string& path, const ActivityRow&) {
+  player.set(path + "drawTimes", 0);
+  player.set(path + "boxes", Value::map());
 }
 
 /// kDraw draws heroes from the pool {drawCardId}. kTakeBox takes the reward box {rewardRank, from 0} for a number of
@@ -49,21 +49,7 @@ void endHeroUp(PlayerData& player, const std::string& path, const ActivityRow& r
 namespace kinds {
 
 void heroUp(Server& server) {
-  server.get<Activities>().add(
-      "TIMELIMITUP", {.begin =
-                          [](PlayerData& player, const std::string& path, const ActivityRow& row) {
-                            player.set(path + "drawTimes", 0);
-                            player.set(path + "boxes", Value::map());
-                            updateHeroUpPromise(player, path, row);
-                          },
-                      .deed =
-                          [](PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
-                            // Draws from another pool may count for the same guaranteed hero.
-                            if (deed.kind == DeedKind::kDraw) updateHeroUpPromise(player, path, row);
-                          },
-                      .refresh = updateHeroUpPromise,
-                      .act = answerHeroUp,
-                      .end = endHeroUp});
+  server.get<Activities>().add("TIMELIMITUP", {.begin = beginHeroUp, .act = answerHeroUp, .end = endHeroUp});
 }
 
 }  // namespace kinds

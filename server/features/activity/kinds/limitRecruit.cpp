@@ -56,7 +56,6 @@ class LimitRecruitRanking {
     const auto score = player.at(path + "score").asInt();
     player.set(path + "lb", first);
     player.set(path + "pr", Value::map({{"rank", score > 0 ? placeOf(all, score) : -1}, {"value", score}}));
-    player.set(path + "promise", develop::drawsUntilNamedHero(player, row.activityConfig["drawCardId"].at(0).text()));
   }
 
   /// kDraw draws heroes from the pool {drawCardId}. kTakeBox takes the reward box for a {score}. kClaimTask claims the

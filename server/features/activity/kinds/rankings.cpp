@@ -108,6 +108,7 @@ class Rankings {
  public:
   explicit Rankings(Server& server) : _server(server) {
     server.onPoll([this] { closeSome(); });
+    server.onLeaving([this](PlayerData& player) { follow(player); });
   }
 
   void begin(PlayerData& player, const std::string& path, const ActivityRow& row) {
@@ -239,20 +240,23 @@ class Rankings {
       if (const auto& row = config.row<ActivityRow>(id); row.type == "RANK" || row.type == "BATTLEVALUE") work(id, row);
   }
 
-  /// Updates the scores of all players who are online, so that nobody has to look at a ranking to rise in it.
+  /// Updates a player's scores, so that nobody has to look at a ranking to rise in it.
+  void follow(PlayerData& player) {
+    each([&](const std::string& id, const ActivityRow& row) {
+      const std::string path = kActivityMap + id + ".";
+      if (measureOf(row) && !player.at(path + "timeStamp").isNull() && !isClosed(player, path) &&
+          scoreOf(player, path, row) != player.at(path + "rankScore").number())
+        refresh(player, path, row);
+    });
+  }
+
+  /// Updates the scores of all players who are online.
   void followAll() {
     if (!_round.expired()) return;
     // The function below shares this pointer, so that _round expires when every player was updated.
     const auto round = std::make_shared<int>();
     _round = round;
-    _server.forEverybody([this, round](PlayerData& player) {
-      each([&](const std::string& id, const ActivityRow& row) {
-        const std::string path = kActivityMap + id + ".";
-        if (measureOf(row) && !player.at(path + "timeStamp").isNull() && !isClosed(player, path) &&
-            scoreOf(player, path, row) != player.at(path + "rankScore").number())
-          refresh(player, path, row);
-      });
-    });
+    _server.forEverybody([this, round](PlayerData& player) { follow(player); });
   }
 
   /// Stores the final places of rankings as soon as they close. Later the places might have changed.

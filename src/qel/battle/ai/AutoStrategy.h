@@ -18,6 +18,9 @@ class AutoStrategy {
   virtual double restsUntil() const = 0;
   /// Whether the next step() begins a combo.
   virtual bool isAboutToOpen() const = 0;
+  /// Goes on for a person whose turn it is: plays something at once, and the rest of the turn as usual. To be called
+  /// while the battle still waits for that person.
+  virtual void takeOver() = 0;
   bool enabled = true;
 };
 

@@ -35,6 +35,18 @@ bool GenericStrategy::isAboutToOpen() const {
   return _logic.canOpen(_player) && !_summoned && _logic.battle().time() >= _mayBeginFrom && ruleInForce();
 }
 
+void GenericStrategy::takeOver() {
+  const ComboScheduler* combo = _logic.combo();
+  if (combo ? &combo->player() != &_player : !_logic.canOpen(_player)) return;
+  follow(ruleInForce());
+  // The turn has begun, so it's too late to save energy for any of the rules.
+  if (!_rule && !_setup.rules.empty()) follow(&_setup.rules.front());
+  if (!_rule) return;
+  _plannedFor = 0;
+  beforeBeginning();
+  play();
+}
+
 /// Rests until two frames before the player has that much energy, because energy grows in steps with rounding errors.
 void GenericStrategy::restForEnergy(double needed) {
   const double speed = _player.energySpeed() / 1000;
@@ -197,6 +209,7 @@ bool GenericStrategy::play() {
 }
 
 void GenericStrategy::aim() {
+  if (_player.isTargetChosen() && _player.target()->isAlive()) return;
   const std::string_view mode = _rule->targetMode;
   const bool again = mode == "RANDOM_PER_ACTION" || (mode == "RANDOM_ON_START" && _player.target() != _lastTarget);
   if (again) _send({_player.id(), BattleOp::kSwitchTarget});

@@ -15,6 +15,7 @@ class GenericStrategy : public AutoStrategy {
   void step() override;
   double restsUntil() const override { return _knownChanges == _logic.changes() ? _restsUntil : 0; }
   bool isAboutToOpen() const override;
+  void takeOver() override;
 
  protected:
   /// A card or a unique skill to play.

@@ -227,6 +227,7 @@ Outcome DualPlayerLogic::canOpen(const BattlePlayer&) const {
 
 Outcome DualPlayerLogic::switchTarget(BattlePlayer& player, int cell) {
   Unit* target = player.nextTarget();
+  bool isChosen = false;
   if (target && target->taunt.value() > 0) {
     _battle.record(*target, record::Taunted{});
   } else if (cell == 0) {
@@ -237,8 +238,9 @@ Outcome DualPlayerLogic::switchTarget(BattlePlayer& player, int cell) {
   } else if (Unit* wanted = _battle.field.at(opposeBattleSide(player.side()), std::abs(cell));
              wanted && wanted->isAlive()) {
     target = wanted;
+    isChosen = true;
   }
-  player.setTarget(target);
+  player.setTarget(target, isChosen);
   return kDone;
 }
 

@@ -137,7 +137,8 @@ void BattlePlayer::growEnergy(int frames) {
   setEnergy(energy);
 }
 
-void BattlePlayer::setTarget(Unit* target) {
+void BattlePlayer::setTarget(Unit* target, bool isChosen) {
+  _isTargetChosen = isChosen;
   if (target == _target) return;
   _target = target;
   if (target) _battle.record(*this, record::Trgt{target->id(), target->cell()});

@@ -81,7 +81,9 @@ class BattlePlayer : public BattleEntity {
 
   // --- target
   Unit* target() const { return _target; }
-  void setTarget(Unit* target);
+  /// `isChosen`: a person has aimed at this enemy, so Auto keeps it until it falls.
+  void setTarget(Unit* target, bool isChosen = false);
+  bool isTargetChosen() const { return _isTargetChosen; }
   /// The target when the player hasn't chosen one: the enemy with the strongest taunt, else the first living one in
   /// cell order. Null when no enemy lives.
   Unit* nextTarget() const;
@@ -99,6 +101,7 @@ class BattlePlayer : public BattleEntity {
   double _energy = 0;
   int _pauses = 0;
   Unit* _target = nullptr;
+  bool _isTargetChosen = false;
 };
 
 }  // namespace qel

@@ -114,7 +114,10 @@ Outcome BattleSimulator::input(const BattleInput& input) {
   Player* player = find(input.player);
   if (!player) return refused("UnknownPlayer");
   if (player->computer && input.op != BattleOp::kLeave) return refused("ComputerPlayer");
-  if (input.op == BattleOp::kAuto && player->strategy) player->strategy->enabled = input.on;
+  if (input.op == BattleOp::kAuto && player->strategy) {
+    if (input.on && !player->strategy->enabled) player->strategy->takeOver();
+    player->strategy->enabled = input.on;
+  }
   return apply(input);
 }
 

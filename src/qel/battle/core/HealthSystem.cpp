@@ -61,7 +61,7 @@ HurtResult HealthSystem::hurt(Unit* source, Unit& target, const Damage& damage, 
     }
     const double before = target.health.hp;
     target.health.hp = std::max(0.0, before - left);
-    result.deadly = target.health.hp <= 0 && !trySurvive(target);
+    result.deadly = target.health.hp <= 0 && !trySurvive(target, kind.empty() ? runId : 0);
     result.eft = before - target.health.hp;
   }
   hurt.eft = result.eft;
@@ -73,11 +73,17 @@ HurtResult HealthSystem::hurt(Unit* source, Unit& target, const Damage& damage, 
   return result;
 }
 
-bool HealthSystem::trySurvive(Unit& target) {
+bool HealthSystem::trySurvive(Unit& target, RunId blow) {
   Health& health = target.health;
+  // One extra life is enough for all hits of a skill.
+  if (blow && blow == health.survived) {
+    health.hp = 1;
+    return true;
+  }
   const auto lives = std::ranges::find_if(health.lives, [](const auto& some) { return some.left > 0; });
   if (lives != health.lives.end()) {
     --lives->left;
+    health.survived = blow;
   } else if (target.data().unDeadRate > 0 && !health.undeadUsed && probTest(target.data().unDeadRate, _battle.random)) {
     health.undeadUsed = true;
   } else {
@@ -117,7 +123,7 @@ double HealthSystem::applyRecovery(Unit& target, double amount, RunId runId) {
 void HealthSystem::applyInstantDeath(Unit* source, Unit& target, RunId runId) {
   if (!target.isAlive()) return;
   target.health.hp = 0;
-  const bool deadly = !trySurvive(target);
+  const bool deadly = !trySurvive(target, runId);
   _battle.record(target, record::InstantDeath{deadly, target.health.hp, runId});
   if (deadly) die(source, target);
 }

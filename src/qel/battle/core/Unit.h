@@ -20,7 +20,7 @@ struct Health {
     int id;
     double value;
   };
-  // How many deadly hits the fighter will still survive by one buff.
+  // How many deadly blows the fighter will still survive by one buff.
   struct Lives {
     int id, left;
   };
@@ -42,6 +42,8 @@ struct Health {
   // first.
   std::vector<Shield> shields;
   std::vector<Lives> lives;
+  // The skill run from which an extra life has saved the fighter last.
+  RunId survived = 0;
   // The next `id` for an entry of `shields` or `lives`.
   int nextId = 1;
   // The fighter has survived a deadly hit by UnitData::unDeadRate, which works only once.

@@ -261,6 +261,7 @@ BattleSetup practiceBattle(World& world, RowOf<"StagePracticePoint"> point, cons
     std::optional<UnitData> hero = builder.enemy("StageEnemy", formation.at(i)["id"].text());
     if (!hero) continue;
     hero->id = "a" + std::to_string(wave.formation.size() + 1);
+    hero->hp *= formation.at(i)["health"].number(1);
     wave.formation.push_back({{static_cast<int>(i) + 1}, *std::move(hero)});
   }
   builder.setPlayedByHand(own, point["PlayerAiRules"]);

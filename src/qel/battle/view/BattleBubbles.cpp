@@ -68,6 +68,12 @@ Rect areaOf(const Node& balloon) {
 
 void BattleBubbles::speak(std::string_view role, const record::Speak& speech) {
   if (speech.stmts.empty()) return;
+  // Some skills record the same words for each of their hits.
+  const auto hasThem = [&](const Line& line) {
+    return line.role == role &&
+           std::ranges::equal(line.statements, speech.stmts, {}, &record::Statement::text, &record::Statement::text);
+  };
+  if (std::ranges::any_of(_lines, hasThem)) return;
   Line line;
   line.role = role;
   line.statements = speech.stmts;
@@ -203,6 +209,10 @@ void BattleBubbles::removeOf(std::string_view role) {
     if (line.node) line.node->remove();
     return true;
   });
+}
+
+void BattleBubbles::dropWaiting(std::string_view role) {
+  std::erase_if(_lines, [&](const Line& line) { return line.role == role && line.wait > 0; });
 }
 
 void BattleBubbles::clear() {

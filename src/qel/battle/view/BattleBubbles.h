@@ -24,6 +24,8 @@ class BattleBubbles {
   void advance(double milliseconds);
   /// Removes the balloons and emotes of a fighter, for example when it falls.
   void removeOf(std::string_view role);
+  /// Drops what a fighter would have said later, for example when it runs off.
+  void dropWaiting(std::string_view role);
   void clear();
   /// Balloons stay below this height in world coordinates, because the hud's signs hang above it.
   void keepBelow(float height) { _ceiling = height; }

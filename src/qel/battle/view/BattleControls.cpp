@@ -178,6 +178,7 @@ WhyNot whyNotUnique(const BattleModel& battle, const BattlePlayerModel& player, 
     return player.energy(battle.time) < role.interruptCost ? WhyNot::Energy : WhyNot::Nothing;
   };
   return firstOf({whyNotNow(battle), whyNotAct(role), role.has(Status::Silent) ? WhyNot::Silenced : WhyNot::Nothing,
+                  role.hasUnique ? WhyNot::Nothing : WhyNot::NoUnique,
                   role.uniqueReady() ? WhyNot::Nothing : WhyNot::Rage, moment(),
                   interrupts ? WhyNot::Nothing : whyNotFree(battle, player, role, {})});
 }
@@ -201,7 +202,7 @@ bool hasRoom(const BattleModel& battle, const BattlePlayerModel& player) {
   const auto& roles = battle.roles();
   return std::ranges::count_if(roles, [&](const BattleRoleModel& role) {
            return role.home.side == player.side && (role.standing() || role.life == BattleRoleModel::Life::Reviving);
-         }) < battle.fieldCapacity;
+         }) < std::min(battle.fieldCapacity, kMostPanels);
 }
 
 WhyNot whyRefused(std::string_view reason) {
@@ -228,10 +229,10 @@ WhyNot whyRefused(std::string_view reason) {
 }
 
 std::string textOf(WhyNot why, std::string_view about) {
-  static constexpr std::array kNames{"Nothing", "NotYet",     "Over",        "Folded",  "Dizzy",
-                                     "Frozen",  "Hushed",     "Sealed",      "Played",  "Energy",
-                                     "Flair",   "TheirScene", "TheirAnswer", "BarOver", "OnlyUniques",
-                                     "Busy",    "TooSoon",    "NoRoom",      "NoFoes"};
+  static constexpr std::array kNames{"Nothing",     "NotYet",      "Over",       "Folded",      "Dizzy",
+                                     "Frozen",      "Hushed",      "Sealed",     "Played",      "Energy",
+                                     "Flair",       "NoShowpiece", "TheirScene", "TheirAnswer", "BarOver",
+                                     "OnlyUniques", "Busy",        "TooSoon",    "NoRoom",      "NoFoes"};
   static_assert(kNames.size() == static_cast<std::size_t>(WhyNot::NoFoes) + 1);
   return std::string(about) + kNames[static_cast<std::size_t>(why)];
 }

@@ -27,6 +27,8 @@ enum class WhyNot : std::uint8_t {
   Energy,
   // Too little rage for the unique skill.
   Rage,
+  // The fighter has no unique skill in this battle.
+  NoUnique,
   // The rival's combo runs.
   RivalsCombo,
   // For a moment after the player's combo only the rival may begin the next one.
@@ -39,7 +41,7 @@ enum class WhyNot : std::uint8_t {
   Busy,
   // Not possible yet, but a tap counts and is carried out by itself in a moment.
   TooSoon,
-  // All cells are taken, so no hero can come until an own fighter has fallen.
+  // The stage holds no more, so no hero can come until an own fighter has fallen.
   NoRoom,
   // No enemy is left to aim at: the last one is falling.
   NoFoes,
@@ -71,7 +73,10 @@ WhyNot whyNotUnique(const BattleModel& battle, const BattlePlayerModel& player, 
 /// skill.
 WhyNot whyNotPlay(const BattleModel& battle, const BattlePlayerModel& player, const BattleInput& input);
 WhyNot whyNotHero(const BattleModel& battle, const BattlePlayerModel& player);
-/// Whether a cell of the player's side is free.
+/// The most fighters of a player who have a place for their cards. A mode with a bench and nine cells lets no more onto
+/// the stage, by its FightersCapacity.
+constexpr int kMostPanels = 6;
+/// Whether another fighter of the player has a free cell, and a place for its cards.
 bool hasRoom(const BattleModel& battle, const BattlePlayerModel& player);
 
 /// True for Nothing and TooSoon: a tap is carried out now, or by itself in a moment.

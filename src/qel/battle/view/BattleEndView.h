@@ -11,6 +11,8 @@ namespace qel {
 struct BattlePause {
   std::vector<std::string> stars, recipes;
   std::string leavingCosts;
+  // The player only watches, so leaving changes nothing about the end.
+  bool isWatched = false;
 };
 enum class BattlePauseAnswer { Continue, Leave };
 inline constexpr Popup<BattlePause, BattlePauseAnswer> kBattlePauseView{"battlePauseView"};

@@ -249,9 +249,8 @@ void BattleGroundLayer::hideFreeCells() {
 }
 
 int BattleGroundLayer::firstFreeCell(bool front) const {
-  const int last = static_cast<int>(_cells[0].size());
-  for (int i = 1; i <= last; ++i) {
-    const int number = front ? i : last + 1 - i;
+  for (int i = 1; i <= kBFCapacity6; ++i) {
+    const int number = front ? i : kBFCapacity6 + 1 - i;
     if (!isTaken(*_cells[0][static_cast<std::size_t>(number - 1)])) return number;
   }
   return 0;

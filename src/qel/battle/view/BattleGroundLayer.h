@@ -63,6 +63,8 @@ class BattleGroundLayer : public Node {
   /// `point`, a point of the screen, or 0 if that isn't over the ground.
   int showFreeCells(Vec2 point);
   void hideFreeCells();
+  /// The cell for a hero who is called by a tap; 0 if there is none. On stages with nine cells the last three stay
+  /// free, because the cards of the bench lie over who stands there.
   int firstFreeCell(bool front) const;
   /// Shows a grey figure on a cell, for a hero whose card is carried there or who waits to come. Cell 0 shows none.
   void showCalledHero(std::string_view figure, int cell);

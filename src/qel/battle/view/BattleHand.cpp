@@ -12,6 +12,7 @@
 #include "legs/World.h"
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/core/BattleContext.h"
+#include "qel/battle/core/BattlePlayer.h"
 #include "qel/battle/core/BattleRules.h"
 #include "qel/battle/core/Unit.h"
 #include "qel/battle/view/BattleNumbers.h"
@@ -81,6 +82,8 @@ BattleOpLayer::Listener BattleHand::listener() {
           .hero = {.dragged =
                        [this](HeroCardWidget& hero, Vec2 at) {
                          _call.reset();
+                         _nextHero.clear();
+                         explain({});
                          _context.ground.showCalledHero(hero.figure(), _context.ground.showFreeCells(at));
                        },
                    .dropped =
@@ -89,12 +92,11 @@ BattleOpLayer::Listener BattleHand::listener() {
                          _context.ground.hideFreeCells();
                          callHero(hero, cell);
                        },
-                   .tapped =
-                       [this](HeroCardWidget& hero) {
-                         callHero(hero, _context.ground.firstFreeCell(hero.card().trait == "TANK"));
-                       },
+                   .tapped = [this](HeroCardWidget& hero) { callHero(hero); },
+                   .held = [this](HeroCardWidget& hero) { explain(hero); },
                    .canceled =
                        [this] {
+                         explain({});
                          _context.ground.hideFreeCells();
                          // A waiting hero that was only touched stays on its cell.
                          if (!_call) _context.ground.hideCalledHero();
@@ -122,10 +124,17 @@ void BattleHand::playUnique(const std::string& role) {
   _tapQueue.tap({.op = BattleOp::kExertUniqueSkill, .actor = role});
 }
 
+void BattleHand::callHero(HeroCardWidget& hero) {
+  callHero(hero, _context.ground.firstFreeCell(hero.card().trait == "TANK"));
+}
+
 void BattleHand::callHero(HeroCardWidget& hero, int cell) {
   hero.goHome();
   endCall();
-  if (!hasRoom(_context.model, own())) return refuse(WhyNot::NoRoom);
+  if (!hasRoom(_context.model, own())) {
+    _nextHero = hero.card().id;
+    return refuse(WhyNot::NoRoom);
+  }
   if (cell == 0) return;
   _call = {.op = BattleOp::kSpawnUnit, .idx = hero.place(), .id = hero.card().id, .cell = cell};
   _context.ground.showCalledHero(hero.figure(), cell);
@@ -143,6 +152,7 @@ void BattleHand::tryCall() {
 
 void BattleHand::endCall() {
   _call.reset();
+  _nextHero.clear();
   _context.ground.hideCalledHero();
 }
 
@@ -158,7 +168,9 @@ void BattleHand::tapRole(const std::string& id) {
   const std::pair aim{id, client().stage().burst()};
   // In a live fight every tap of a burst counts.
   if (std::exchange(_aim, aim) == aim && _context.model.barWaits) return;
-  if (own().target == id) return playAnyCard();
+  // During auto play the tap makes the present target stay.
+  const bool isAuto = _context.session && !_context.session->simulator().battle().player(own().side).byHand;
+  if (own().target == id && !isAuto) return playAnyCard();
   const BattleRoleModel* before = _context.model.role(own().target);
   const bool keepsAim = before && before->standing() && before->shows("Taunt");
   if (keepsAim) _context.say("Battle_DrawsAttacks");
@@ -208,10 +220,25 @@ void BattleHand::explain(const std::string& id) {
     if (_info) _info->setVisible(false);
     return;
   }
+  openInfo(*role, _context.ground.effects().toWorld(fighter->middle()), {fighter->isLeft() ? 1.0f : -1.0f, 0});
+}
+
+void BattleHand::explain(const HeroCardWidget& hero) {
+  const BattlePlayer& player = _context.session->simulator().battle().player(own().side);
+  const BattlePlayer::HeroCard* card = player.heroCard(hero.place(), hero.card().id);
+  if (!card) return;
+  BattleRoleModel role;
+  role.name = card->fighter->name;
+  role.figure = hero.figure();
+  role.hp = role.hpMax = card->fighter->hpMax;
+  openInfo(role, hero.toWorld({hero.size().width / 2, hero.size().height / 2}), {1, 0});
+}
+
+void BattleHand::openInfo(const BattleRoleModel& role, Vec2 thing, Vec2 side) {
   if (!_info) _info = &addWidget<BattleRoleInfoWidget>(view());
   _info->setVisible(true);
-  _info->show(*role, _context.model.time);
-  placeTip(_info->view(), _context.ground.effects().toWorld(fighter->middle()), {fighter->isLeft() ? 1.0f : -1.0f, 0});
+  _info->show(role, _context.model.time);
+  placeTip(_info->view(), thing, side);
 }
 
 void BattleHand::explain(const std::string& role, const std::string& id) {
@@ -252,11 +279,17 @@ void BattleHand::placeTip(Node& tip, Vec2 thing, Vec2 side) {
 // --- answers
 
 void BattleHand::advance() {
+  if (!_nextHero.empty() && hasRoom(_context.model, own()))
+    if (auto* hero = dynamic_cast<HeroCardWidget*>(_op.control(std::exchange(_nextHero, {}), "hero"))) callHero(*hero);
   if (_call) tryCall();
   _tapQueue.advance();
 }
 
 Outcome BattleHand::play(const BattleInput& input) {
+  // A hero who was called first enters first. The card would begin the turn, which the hero would miss.
+  const bool heroComesFirst =
+      _call && _context.model.barWaits && !own().combo.running && isPlayable(whyNotHero(_context.model, own()));
+  if (heroComesFirst) return refused("CoolingDown");
   const Outcome outcome = _context.send(input);
   if (outcome) answered(input, outcome);
   return outcome;

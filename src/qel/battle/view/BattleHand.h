@@ -60,8 +60,9 @@ class BattleHand : public ScreenPart {
 
   /// Shows what the battle has answered to an operation: the card flies to its hero, or a text says why not.
   void answered(const BattleInput& input, const Outcome& outcome);
-  /// Whether a called hero, or a card or unique skill that was tapped, is still to come.
-  bool waits() const { return _call || _tapQueue.comesSoon(); }
+  /// Whether something that the player has asked for comes next: a card, a unique skill or a called hero. During the own
+  /// combo a called hero doesn't, because the player may go on playing cards.
+  bool waits() const { return (_call && !own().combo.running) || _tapQueue.comesSoon(); }
   /// The taps on cards and unique skills that are still to be played.
   TapQueue& tapQueue() { return _tapQueue; }
   /// Ids of fighters and of their cards that can be played now.
@@ -78,7 +79,11 @@ class BattleHand : public ScreenPart {
   BattleOpLayer::Listener listener();
   void playCard(const std::string& role, const std::string& card, std::optional<Vec2> dropped);
   void playUnique(const std::string& role);
+  /// Calls a hero to that cell, or to any that is free. On a full stage the hero comes as soon as there is room.
   void callHero(HeroCardWidget& hero, int cell);
+  void callHero(HeroCardWidget& hero);
+  /// Opens the info about a hero who can be called.
+  void explain(const HeroCardWidget& hero);
   /// Opens the info about a card, or with "unique" about a unique skill; an empty id closes it.
   void explain(const std::string& role, const std::string& card);
   Outcome play(const BattleInput& input);
@@ -88,6 +93,7 @@ class BattleHand : public ScreenPart {
   void refuse(WhyNot why);
   void flyCard(const BattleInput& input, RolePlusWidget& panel);
   void playAnyCard();
+  void openInfo(const BattleRoleModel& role, Vec2 thing, Vec2 side);
   void placeTip(Node& tip, Vec2 thing, Vec2 side);
 
   const Context _context;
@@ -100,6 +106,8 @@ class BattleHand : public ScreenPart {
   BattleSkillInfoWidget* _skillInfo = nullptr;
   // Calls the hero who waits on its cell. Sent in every frame until the battle accepts it or refuses it for good.
   std::optional<BattleInput> _call;
+  // The id of the hero who comes as soon as the stage has room; empty for none.
+  std::string _nextHero;
   // The id of the waiting hero that a finger touches on its cell.
   std::string _touchedHero;
 };

@@ -226,6 +226,7 @@ void BattleMainMediator::read(int frame) {
 
 void BattleMainMediator::frame(float seconds) {
   passTime(seconds);
+  _hand->tapQueue().askToInterrupt(_lesson.asksFor("BreakCombo"));
   _hand->advance();
   if (_lesson.wantsUniqueSkill() && _hand->tapQueue().hasDelayedUnique()) _hand->tapQueue().playDelayedUniques();
   if (_pacing) _pacing->advance(_pauses > 0);
@@ -432,7 +433,7 @@ void BattleMainMediator::onPause() {
   if (_play.paused) return _play.paused(goOn, leaving);
   // Leaving costs nothing if the player has won already.
   const std::string price = model().isWonBy(own()) ? "" : _play.options.leavingCosts;
-  popup(kBattlePauseView, {_play.options.stars, _hud->newRecipes(), price},
+  popup(kBattlePauseView, {_play.options.stars, _hud->newRecipes(), price, passive() && !_lesson.isScript()},
         [=](const BattlePauseAnswer& answer) { answer == BattlePauseAnswer::Leave ? leaving() : goOn(); });
 }
 

@@ -46,7 +46,7 @@ double BattleModel::teamHealth(const BattlePlayerModel& player) const {
   double left = 0, whole = 0;
   for (const BattleRoleModel& role : _roles)
     if (role.owner == player.id && (role.wave == player.wave || role.standing())) {
-      whole += role.hpMax;
+      whole += role.hp > 0 ? role.hpMax : role.ownHpMax;
       // The health of a fighter who fled counts as lost.
       if (role.life != BattleRoleModel::Life::Gone) left += role.hp;
     }
@@ -178,13 +178,18 @@ struct BattleModel::Handlers {
       const auto work = r.battle._actors.find(e.act);
       r.role.struckBy = work == r.battle._actors.end() || !e.kind.empty() ? "" : work->second;
       if (e.val >= 0) r.role.hp = e.val;
+      // Only a deadly hit that the fighter survives takes less than it brings.
+      if (!e.deadly && !e.immune && e.raw - e.shield > e.eft + 0.5) r.role.survive(e.kind.empty() ? e.act : 0);
       r.role.shield = std::max(0.0, r.role.shield - e.shield);
     });
     role.on(+[](OfRole& r, const Reflected& e) { r.role.hp = e.val, r.role.shield = e.shldVal; });
     role.on(+[](OfRole& r, const Absorb& e) { r.role.hp = e.val; });
     role.on(+[](OfRole& r, const Cured& e) { r.role.hp = e.val; });
     role.on(+[](OfRole& r, const MaxHpChanged& e) { r.role.hp = e.hp, r.role.hpMax = e.hpMax; });
-    role.on(+[](OfRole& r, const InstantDeath& e) { r.role.hp = e.val; });
+    role.on(+[](OfRole& r, const InstantDeath& e) {
+      r.role.hp = e.val;
+      if (!e.deadly) r.role.survive(e.act);
+    });
     role.on(+[](OfRole& r, const SynRp& e) { r.role.rp = e.val; });
     role.on(+[](OfRole& r, const RecRp& e) { r.role.rp = e.val; });
     role.on(+[](OfRole& r, const Die&) {

@@ -112,9 +112,15 @@ BattleNumbers::Taken& BattleNumbers::takeRoom(Vec2 at, Size size, float seconds)
   at.y = std::min(at.y, kCeiling - size.height / 2);
   // Between the curtains at both edges of the screen, if there is room.
   constexpr float kCurtain = 46;
-  const float least = fromWorld({kCurtain, 0}).x + size.width / 2;
-  const float most = std::max(least, fromWorld({stage()->size().width - kCurtain, 0}).x - size.width / 2);
+  float least = fromWorld({kCurtain, 0}).x + size.width / 2;
+  float most = std::max(least, fromWorld({stage()->size().width - kCurtain, 0}).x - size.width / 2);
   at.x = std::clamp(at.x, least, most);
+  // Beyond the middle of the stage it would seem to belong to the other team.
+  const float border = fromWorld({stage()->size().width / 2, 0}).x;
+  if (at.x < border)
+    most = border;
+  else
+    least = border;
   const auto areaAt = [&](Vec2 middle) {
     return Rect{middle.x - size.width / 2, middle.y - size.height / 2, size.width, size.height};
   };

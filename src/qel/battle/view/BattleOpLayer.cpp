@@ -14,7 +14,6 @@ namespace qel {
 
 namespace {
 
-constexpr std::size_t kMostPanels = 6;
 // Pixels between two panels, from the left edge to the first one, and for all of them in the narrowest window.
 constexpr float kGap = 6, kFirst = 114, kRoom = 1020;
 constexpr float kPanelHeight = RolePlusWidget::kHeight;
@@ -146,7 +145,7 @@ void BattleOpLayer::refreshPanels(const BattleModel& battle, const BattlePlayerM
 
 /// Adds a panel, if need be in place of a fallen hero's. Null if there is no room at all.
 RolePlusWidget* BattleOpLayer::addPanel(const BattleModel& battle, const BattleRoleModel& role) {
-  if (_panels.size() >= kMostPanels) {
+  if (std::ssize(_panels) >= kMostPanels) {
     const auto fallen = std::ranges::find_if(
         _panels, [&](const RolePlusWidget* panel) { return !battle.role(panel->roleId())->standing(); });
     if (fallen == _panels.end()) return nullptr;

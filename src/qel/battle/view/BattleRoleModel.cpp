@@ -17,7 +17,7 @@ void BattleRoleModel::appear(const record::UnitInfo& info) {
   level = info.level;
   star = info.star;
   hp = info.hp;
-  hpMax = info.hpMax;
+  hpMax = ownHpMax = info.hpMax;
   rp = info.rp;
   rpMax = info.rpMax;
   hasUnique = info.hasUniqueSkill;
@@ -50,14 +50,17 @@ void BattleRoleModel::clearBuffs() {
   _buffs.clear();
   _statuses.clear();
   shield = 0;
+  extraLives = 0;
   _growth = 0;
   for (Card& card : _cards) card.seals = 0;
 }
 
-/// Effects of shields and seals tell the new total. Those of a status come once for each buff that gives it.
+/// Effects of shields, extra lives and seals tell the new total. Those of a status come once for each buff with it.
 void BattleRoleModel::apply(const record::EffectDetail& effect, bool begins) {
   if (effect.name == "Shield") {
     shield = effect.val;
+  } else if (effect.name == "NeverDie") {
+    extraLives = effect.val;
   } else if (effect.name == "Resize") {
     _growth += begins ? effect.val : -effect.val;
   } else if (statusOf(effect.name)) {

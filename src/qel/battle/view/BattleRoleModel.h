@@ -42,8 +42,17 @@ class BattleRoleModel {
 
   // --- health (hp) and rage (rp)
   double hp = 0, hpMax = 0, rp = 0, rpMax = 0, shield = 0;
+  // The full health with which the fighter came. What has changed it ends when the fighter falls.
+  double ownHpMax = 0;
   double health() const { return hpMax > 0 ? std::clamp(hp / hpMax, 0.0, 1.0) : 0; }
   double rage() const { return rpMax > 0 ? std::clamp(rp / rpMax, 0.0, 1.0) : 0; }
+  // How many deadly blows the fighter's buffs let it survive.
+  double extraLives = 0;
+  /// One extra life is enough for all hits of a skill run; `blow` is 0 for damage that no hit does.
+  void survive(RunId blow) {
+    if (!blow || blow != _survived) extraLives = std::max(0.0, extraLives - 1);
+    _survived = blow;
+  }
 
   // --- buffs
   void addBuff(const record::AddBuff& event, double time);
@@ -96,6 +105,8 @@ class BattleRoleModel {
   std::vector<Buff> _buffs;
   std::map<std::string, int, std::less<>> _statuses;
   double _growth = 0;
+  // The skill run from which an extra life has saved the fighter last.
+  RunId _survived = 0;
   std::vector<Card> _cards;
 };
 

@@ -193,12 +193,12 @@ void BattleScreenEffectLayer::unrollRibbon() {
   Panel& ribbon = make<Panel>("ribbon");
   ribbon.setName(kRibbon);
   Label& label = ribbon.make<Label>(text, Skin::text("heading"));
-  ribbon.setSize({std::max(240.0f, label.size().width + 84), 58});
-  // Pixels from the lower edge of the screen, below all faces. Only the wall above the stage is higher on higher
-  // screens.
-  constexpr float kFeet = 228;
+  ribbon.setSize({std::max(240.0f, label.size().width + 84), 44});
+  // Pixels from the lower edge of the screen, below all faces and above the bar that shows when to tap. Only the wall
+  // above the stage is higher on higher screens.
+  constexpr float kFeet = 238;
   ribbon.setPosition(size().width / 2, kFeet).setScale({0, 1});
-  label.setPosition(ribbon.size().width / 2, 31);
+  label.setPosition(ribbon.size().width / 2, 24);
   ribbon.run(sequence({scaleTo(0.26f, 1).eased(Ease::outBack), delay(secondsToRead(text)),
                        scaleTo(0.16f, {0, 1}).eased(Ease::inQuad), call([this, &ribbon] {
                          ribbon.remove();
@@ -206,11 +206,11 @@ void BattleScreenEffectLayer::unrollRibbon() {
                        })}));
 }
 
-void BattleScreenEffectLayer::shout(std::string_view text, float seconds) {
+void BattleScreenEffectLayer::shout(std::string_view text, float seconds, float aside) {
   // Removes the ribbon, because nobody reads two texts at once.
   endAnnouncements();
   Node& node = make<Node>();
-  node.setPosition(size().width / 2, size().height / 2 + 60);
+  node.setPosition(size().width / 2 + aside, size().height / 2 + 60);
   Label& label = node.make<Label>(text, TextStyle{.font = Font::Title,
                                                   .size = 44,
                                                   .color = Color::hex(0xFFF8EE),

@@ -29,8 +29,8 @@ class BattleScreenEffectLayer : public Node {
   /// Removes the ribbon and the text that waits, because something else has to be seen now, or all that was announced
   /// has happened.
   void endAnnouncements();
-  /// Shows a text in large letters on a burst.
-  void shout(std::string_view text, float seconds = 1.0f);
+  /// Shows a text in large letters on a burst, so many pixels to the right of the middle.
+  void shout(std::string_view text, float seconds = 1.0f, float aside = 0);
   /// Shows a text in large letters, and confetti over the winners.
   void celebrate(std::string_view text);
   /// Lets an icon fly from one point of the screen to another.

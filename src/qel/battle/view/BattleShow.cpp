@@ -88,7 +88,9 @@ struct BattleShow::Handlers {
     player.on(+[](OfPlayer& p, const Combo& e) { p.show.combo(p.player, e); });
     player.on(+[](OfPlayer& p, const EndCombo& e) {
       if (!e.broken) return;
-      p.show._context.screen.shout(p.show.text("Battle_Break"), 0.5f);
+      // Stands over the interrupted team, because on the other side the hero who interrupts comes in a moment.
+      const float aside = p.show._context.ground.mapper().isLeft(p.player.side) ? -235 : 235;
+      p.show._context.screen.shout(p.show.text("Battle_Break"), 0.5f, aside);
       p.show.play("clash");
       p.show._context.ground.camera().shake(9);
     });
@@ -284,7 +286,7 @@ bool BattleShow::isLastOfItsSide(const BattleRoleObject& role) const {
 
 void BattleShow::flee(BattleRoleObject& role, double duration) {
   if (!role.isLive()) return;
-  _context.bubbles.removeOf(role.id());
+  _context.bubbles.dropWaiting(role.id());
   role.flee(duration);
 }
 

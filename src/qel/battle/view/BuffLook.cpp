@@ -49,6 +49,11 @@ BuffLook listedLookOf(std::string_view display) {
   return down ? BuffLook{"", "debuff", 3, true} : BuffLook{"", "buff", 4};
 }
 
+/// Whether a buff no longer does what its sign says. Shields and extra lives may be used up long before the buff ends.
+bool isSpent(const BattleRoleModel& role, std::string_view display) {
+  return (display == "Shield" && role.shield <= 0) || (display == "NeverDie" && role.extraLives <= 0);
+}
+
 }  // namespace
 
 const BuffLook& lookOfBuff(std::string_view display) {
@@ -65,11 +70,12 @@ std::vector<BuffSign> buffSigns(const BattleRoleModel& role, double time) {
   std::vector<BuffSign> signs;
   for (const BattleRoleModel::Buff& buff : role.buffs()) {
     double end = role.endOf(buff);
-    // Skills write "for good" as a very long time.
-    if (end - buff.begins > rules::kLongestBattle / 2) end = 0;
+    // Skills write "for good" as a very long time. Silence ends with a turn, mostly long before its time is over.
+    if (end - buff.begins > rules::kLongestBattle / 2 || buff.group == "SILENCE") end = 0;
     const double left = end > 0 ? std::max(0.0, end - time) : 0;
     const double share = end > buff.begins ? left / (end - buff.begins) : 1;
     for (const std::string& display : buff.displays) {
+      if (isSpent(role, display)) continue;
       const BuffLook& look = lookOfBuff(display);
       const auto same = std::ranges::find_if(signs, [&](const BuffSign& sign) { return sign.look.icon == look.icon; });
       if (same == signs.end()) {

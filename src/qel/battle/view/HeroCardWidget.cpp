@@ -4,6 +4,7 @@
 
 #include "engine/Action.h"
 #include "engine/Figure.h"
+#include "engine/Hold.h"
 #include "engine/Pictures.h"
 #include "engine/Skin.h"
 #include "engine/Stage.h"
@@ -43,12 +44,16 @@ HeroCardWidget::HeroCardWidget(const record::HeroCard& card, int place, const Li
       setPosition(parent()->fromWorld(touch.at));
       _listener.dragged(*this, touch.at);
     } else if (touch.phase == Touch::Phase::Ended) {
-      std::exchange(_carrier, {}) ? _listener.dropped(*this, touch.at) : _listener.tapped(*this);
+      if (std::exchange(_carrier, {})) return _listener.dropped(*this, touch.at);
+      isTapCanceled() ? _listener.canceled() : _listener.tapped(*this);
     } else if (touch.phase == Touch::Phase::Canceled) {
       _carrier.reset();
       goHome();
       _listener.canceled();
     }
+  }));
+  keep(onHold(*this, [this] {
+    if (!_carrier) _listener.held(*this);
   }));
 }
 

@@ -16,6 +16,9 @@ class HeroCardWidget : public Node {
     std::function<void(HeroCardWidget&, Vec2 at)> dragged;
     std::function<void(HeroCardWidget&, Vec2 at)> dropped;
     std::function<void(HeroCardWidget&)> tapped;
+    // A finger rests on the card, to read who the hero is.
+    std::function<void(HeroCardWidget&)> held;
+    // The finger has gone, and calls nobody.
     std::function<void()> canceled;
   };
   HeroCardWidget(const record::HeroCard& card, int place, const Listener& listener);

@@ -35,10 +35,9 @@ bool LessonModel::asksToWait() const {
   });
 }
 
-bool LessonModel::wantsUniqueSkill() const {
-  return _isScript || std::ranges::any_of(_steps, [](const Step& step) {
-           return step.status == Status::Expected && step.exercise.type == "UniqueSkill";
-         });
+bool LessonModel::asksFor(std::string_view type) const {
+  return std::ranges::any_of(
+      _steps, [&](const Step& step) { return step.status == Status::Expected && step.exercise.type == type; });
 }
 
 LessonModel::Step* LessonModel::find(std::string_view id) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "qel/battle/controller/BattleLogic.h"
@@ -40,7 +41,9 @@ class LessonModel {
   /// The player can do nothing for the lesson now: it waits for more energy, or for the rival.
   bool asksToWait() const;
   /// The lesson asks for a unique skill, which therefore doesn't wait until the cards are played.
-  bool wantsUniqueSkill() const;
+  bool wantsUniqueSkill() const { return _isScript || asksFor("UniqueSkill"); }
+  /// The lesson asks for an exercise of this type now.
+  bool asksFor(std::string_view type) const;
   /// Grows with every change.
   int version() const { return _version; }
 

@@ -41,7 +41,7 @@ Tap::State TapQueue::next(const Tap& tap, WhyNot why) const {
     case AfterCards:
     case NextTurn:
       if (why == WhyNot::TooSoon || isDelayed(tap)) return tap.state;
-      if (why == WhyNot::Nothing) return Playing;
+      if (why == WhyNot::Nothing) return waitsForPerfectTiming(tap) ? tap.state : Playing;
       if (isForGood(why) || !battle().barWaits) return Gone;
       return isOverInOwnTurn(why) || why == WhyNot::NoFoes ? NextTurn : tap.state;
     // A played tap is over with its skill. It waits again if the last enemy of a wave falls before the skill hits,
@@ -62,6 +62,14 @@ bool TapQueue::isDelayed(const Tap& tap) const {
   const bool isForNextTurn = tap.state == Tap::State::NextTurn;
   if (isCard(tap) || (!isForNextTurn && tap.state != Tap::State::AfterCards) || !isPlayable(whyNot(tap))) return false;
   return hasCardToPlay(battle(), own()) || (isForNextTurn && !own().combo.running);
+}
+
+/// Whether a unique skill that has waited could still come with perfect timing. The player can't time it any more.
+bool TapQueue::waitsForPerfectTiming(const Tap& tap) const {
+  const bool hasWaited = tap.state != Tap::State::Due && tap.since < _context.clock.seconds();
+  // The battle is a frame behind the screen.
+  return !isCard(tap) && hasWaited && battle().barWaits && own().combo.running &&
+         gradeAt(battle(), own(), battle().tapTime() - rules::kFrame) != ComboGrade::Perfect;
 }
 
 /// Whether the battle has given back a card, or the rage for a unique skill, because no enemy was left to hit.
@@ -115,7 +123,8 @@ bool TapQueue::interrupts(const Tap& tap) const {
 bool TapQueue::isMeantToInterrupt(const Tap& tap) const {
   // Seconds that a player takes to notice the rival's combo.
   constexpr double kGlance = 0.7;
-  return interrupts(tap) && (!battle().barWaits || tap.since - _rivalPlaysSince.value_or(tap.since) > kGlance);
+  return interrupts(tap) &&
+         (_isAskedToInterrupt || !battle().barWaits || tap.since - _rivalPlaysSince.value_or(tap.since) > kGlance);
 }
 
 /// True for a moment after the player has interrupted the rival's combo, until the unique skill begins.

@@ -54,6 +54,8 @@ class TapQueue {
   bool hasDelayedUnique() const;
   /// Plays the unique skills that wait for cards now.
   void playDelayedUniques();
+  /// A lesson asks for an interruption, so each tap that can interrupt the rival is meant to.
+  void askToInterrupt(bool asked) { _isAskedToInterrupt = asked; }
   /// The first tap that waits for the player's next turn, or until the cards are played; null if there is none.
   const Tap* firstDelayed() const;
 
@@ -66,6 +68,7 @@ class TapQueue {
   WhyNot whyNot(const Tap& tap) const;
   bool isDelayed(const Tap& tap) const;
   bool comesSoon(const Tap& tap) const { return tap.isWaiting() && !isDelayed(tap) && isPlayable(whyNot(tap)); }
+  bool waitsForPerfectTiming(const Tap& tap) const;
   bool isGivenBack(const Tap& tap) const;
   bool isPerfectlyTimed(const Tap& tap) const;
   bool isOverSoon(WhyNot why) const;
@@ -93,6 +96,7 @@ class TapQueue {
   double _hurriesUntil = 0;
   // Since when the rival's combo runs, in seconds of the clock; empty while none does.
   std::optional<double> _rivalPlaysSince;
+  bool _isAskedToInterrupt = false;
 };
 
 }  // namespace qel

@@ -35,6 +35,7 @@ void playBattle(Client& client, BattlePlay play, const View<BattlePlay>& view, s
 }
 
 bool watchBattle(Client& client, const Value& records, BattlePlay play) {
+  if (!mayFight(client)) return false;
   const auto restored = std::make_shared<BattleRecorder>();
   if (!restored->restoreRecords(records)) {
     client.get<ToastManager>().showTip(client.world().strings().get("Battle_NoRecord"));

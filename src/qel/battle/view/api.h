@@ -174,15 +174,15 @@ struct BattlePlay {
 /// The battle's screen. Opened by playBattle, or by a link with a point: "view://battlePlayer&point=M01P04".
 inline constexpr View<BattlePlay> kBattleView{"battlePlayer"};
 
-/// Whether the player may begin a fight now, in any mode; if not, a text says why, such as an open challenge to a duel.
-/// Watching is always allowed.
+/// Whether the player may begin or watch a fight now, in any mode; if not, a text says why: whoever has called for a
+/// duel is expected there as soon as somebody accepts.
 bool mayFight(Client& client);
 
 /// Opens a battle. Modes with a view or a scene of their own name it here.
 void playBattle(Client& client, BattlePlay play, const View<BattlePlay>& view = kBattleView,
                 std::string_view scene = "battleScene");
 /// Shows a battle from the records in its report. The player's side stands on the left, if the player took part. False,
-/// with a tip, if these are no records of a battle.
+/// with a tip, if the player may not watch one now, or these are no records of a battle.
 bool watchBattle(Client& client, const Value& records, BattlePlay play = {});
 /// Ends the battle's scene. Without a route it goes home.
 void leaveBattle(Client& client, Route next = {});

@@ -15,7 +15,7 @@ namespace qel {
 ///   class MyActivityMediator : public ActivityPage {
 ///    public:
 ///     using ActivityPage::ActivityPage;
-///     void enterWithData(const OpenActivity& data) { if (begin(data)) refresh(); }
+///     void enterWithData(const OpenActivity& data) { if (begin<MyActivity>(data)) refresh(); }
 template <class Base>
 class ActivityView : public Base {
  public:
@@ -24,14 +24,23 @@ class ActivityView : public Base {
   void adjustLayout(const ViewFrame& frame) override;
 
  protected:
-  /// Must be called first. When the activity is over already, closes the view and returns false.
-  bool begin(const OpenActivity& data);
+  /// Must be called first. When the activity is over already, or isn't of this kind because a link has named another
+  /// one, closes the view and returns false.
+  template <class Kind = BaseActivity>
+  bool begin(const OpenActivity& data) {
+    _id = data.activityId;
+    const bool isRight = dynamic_cast<const Kind*>(activity());
+    isRight ? follow() : leave();
+    return isRight;
+  }
   /// Called when the player's data has changed.
   virtual void refresh() {}
   /// Called once a second while the activity runs.
   virtual void showTime();
   /// The moment up to which the view shows the time that is left, in server ms; 0 for the end of the activity.
   virtual std::int64_t closes() const { return 0; }
+  /// The tip that a player reads whose view closes because the activity ends.
+  virtual std::string overText() const { return this->text("Activity_Over"); }
   /// The time that is left, as a text.
   std::string timeLeft() const { return _system.getTimeLeftText(_id, closes()); }
   /// Closes the view.
@@ -42,7 +51,7 @@ class ActivityView : public Base {
   const BaseActivity* activity() const { return _system.getActivityById(_id); }
   template <class Kind>
   const Kind& activityAs() const {
-    return static_cast<const Kind&>(*activity());
+    return dynamic_cast<const Kind&>(*activity());
   }
 
   /// Requests an operation of the activity, such as BaseActivity::kClaim, with its parameters. Until the answer comes,
@@ -57,6 +66,8 @@ class ActivityView : public Base {
   std::string _id;
 
  private:
+  void follow();
+
   // The parameters of the request whose answer hasn't come yet; null for none.
   Value _asked;
 };

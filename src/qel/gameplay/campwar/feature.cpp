@@ -31,7 +31,7 @@ void campwar(Client& client) {
        .icon = "seatWar",
        .name = "CampWar_Title_Text",
        .unlock = kFunction,
-       .open = [&client, system] { system().tryEnter([&client] { client.open(Route::to(kCampWarSingleMainView)); }); },
+       .open = [system] { system().openLink("view://campWarSingleMainView&scene=campWarScene&viewType=push"); },
        .hasNew = [system] { return system().hasRedPoint(); },
        .subtitle = [system] { return isCampWarRestDay(system().world()) ? system().text("CampWar_DarkToday") : ""; }});
   client.views().addScene<CampWarSceneMediator>("campWarScene");

@@ -34,7 +34,7 @@ inline constexpr Popup<ShowChat> kChatMainView{"chatMainView"};
 /// Opens a conversation with one player.
 struct ShowTalk {
   std::string rid, nickname;
-  // The text that stands in the empty input line; "" for the usual one.
+  // What the player could say, written in the input line; "" for nothing.
   std::string hint;
   FIELDS(rid, nickname, hint)
 };
@@ -146,6 +146,9 @@ class ChatSystem : public Actor {
   /// Adds a partner of a private conversation to the players met lately.
   void addToRecent(const std::string& roleId);
   void followDateBattle(const Message& message);
+  /// Whether a replay may begin by itself, since it leads back to where the player is: he is in the chat or on a screen
+  /// that opens again as it was, no popup tells him something, and he isn't writing.
+  bool mayLeaveForDuel() const;
   /// The rewards from today's duels that no screen has shown yet. They count as shown afterwards.
   Rewards takeDuelRewards();
   /// Shows the rewards of duels whose end the player has not watched.

@@ -37,6 +37,8 @@ class ClubArenaSystem : public AnyArena {
   /// Tells the player why his club takes no part in this week's fights; "" when it takes part.
   std::string getWhyNot() const;
   void requestGetMainInfo(Done done = {});
+  /// The combat of the player's team in a theme.
+  double combatIn(std::string_view themeId) const;
   /// Asks for other rivals in a theme.
   void requestRivals(const std::string& themeId);
   void requestFight(const std::string& themeId, const ClubArenaThemeRecord::Rival& rival);
@@ -55,6 +57,7 @@ class ClubArenaSystem : public AnyArena {
   void requestBuyChallengeTimes(const ArenaTimesChosen& chosen, Done done) override;
   /// Fights the last rival again, whichever id is given. Other rivals are chosen in ClubArenaRivalsView.
   void requestArenaRevenge(const std::string&, ArenaBattleFrom) override { requestFight(_theme, _rival); }
+  double ownCombat() const override { return combatIn(_theme); }
   void requestArenaReport(Reports done) override;
   void requestReport(const std::string& reportId) override;
   /// Shows a fight with its theme's background, also a fight of other players.

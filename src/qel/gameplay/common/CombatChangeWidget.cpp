@@ -21,7 +21,8 @@ void countUp(Label& label, std::int64_t from, std::int64_t to, float seconds) {
 }
 
 CombatChangeWidget::CombatChangeWidget(Client& client, Node& view, Data data) : BaseWidget(client, view) {
-  view.setTouchable(false).setVisible(false);
+  // It grows and folds where it stands.
+  view.setAnchor({0.5f, 0.5f}).setTouchable(false).setVisible(false);
   if (data.curCombat != data.targetCombat) runAnim(data);
 }
 

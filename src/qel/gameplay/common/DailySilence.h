@@ -3,7 +3,6 @@
 #include <string>
 #include <string_view>
 
-#include "common/Number.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/CustomDataSystem.h"
 #include "qel/utils/LocalStorage.h"
@@ -23,11 +22,10 @@ inline void silenceToday(Client& client, std::string_view key) {
 /// markSeenToday notes that.
 inline bool hasSeenToday(Client& client, std::string_view key) {
   const auto& time = client.world().get<TimeUtil>();
-  const auto last = parseNumber(notesOf(client).text(key));
-  return last && time.isSameDay(Value(*last).integer(), time.now());
+  return time.isSameDay(notesOf(client).integer(key), time.now());
 }
 inline void markSeenToday(Client& client, std::string_view key) {
-  notesOf(client).set(key, std::to_string(client.world().get<TimeUtil>().now()));
+  notesOf(client).set(key, client.world().get<TimeUtil>().now());
 }
 
 }  // namespace qel

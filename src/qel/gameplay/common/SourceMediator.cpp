@@ -15,7 +15,7 @@ void SourceMediator::enterWithData(const Source& data) {
   const Reward reward{.code = data.id};
   get<IconFactory>().show(view().child<Cell>("main.head.icon"), reward, {.showAmount = false, .tips = false});
   setText("main.head.name", world().get<RewardSystem>().getName(reward));
-  showSources(data.id);
+  showSources(data);
   // The player recovers stamina while the popup is open.
   every(1, [this, data] { showHeld(data); });
   showHeld(data);
@@ -34,9 +34,11 @@ void SourceMediator::showHeld(const Source& data) {
   setText("main.back", text("Item_Back", Value::map({{"time", wait}})));
 }
 
-void SourceMediator::showSources(const std::string& itemId) {
+void SourceMediator::showSources(const Source& data) {
+  // A sweep that begins here ends when the player has enough.
+  const Value target = Value::map({{"wipeTarget", Value::map({{"id", data.id}, {"needCount", data.needNum}})}});
   Node& list = child("main.sources");
-  for (ItemSource& source : itemSources(world(), itemId)) {
+  for (ItemSource& source : itemSources(world(), data.id)) {
     const auto route = Route::fromLink(source.link);
     const ViewInfo* place = route ? client().views().find(route->view) : nullptr;
     if (!place) continue;
@@ -46,10 +48,10 @@ void SourceMediator::showSources(const std::string& itemId) {
     entry.child<Label>("place").setText(source.name);
     entry.child("go").setVisible(source.locked.empty());
     entry.child("lock").setVisible(!source.locked.empty());
-    onTap(entry, [this, source] {
+    onTap(entry, [this, source, target] {
       if (!source.locked.empty()) return showTip(source.locked);
       close();
-      openLink(source.link);
+      openLink(source.link, target);
     });
   }
   list.setVisible(!list.children().empty());

@@ -13,7 +13,7 @@ class SourceMediator : public QelPopupViewMediator {
 
  private:
   void showHeld(const Source& data);
-  void showSources(const std::string& itemId);
+  void showSources(const Source& data);
 };
 
 }  // namespace qel

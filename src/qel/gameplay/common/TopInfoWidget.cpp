@@ -7,6 +7,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
+#include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/Tab.h"
 #include "qel/base/Events.h"
@@ -30,8 +31,10 @@ bool canBeRead(const Node& node) {
 float nextThing(const Node& node, const Rect& from, float end) {
   if (!node.visible() || node.z() < 0) return end;
   const Rect area = node.worldBounds();
-  const bool beside = area.x > from.x && area.y < from.top() && area.top() > from.y;
-  if (beside && canBeRead(node)) return std::min(end, area.x);
+  const bool level = area.y < from.top() && area.top() > from.y;
+  if (level && area.x > from.x && canBeRead(node)) return std::min(end, area.x);
+  // What was scrolled out of a list can't be seen.
+  if (!level && dynamic_cast<const ScrollView*>(&node)) return end;
   for (const auto& child : node.children()) end = nextThing(*child, from, end);
   return end;
 }

@@ -20,7 +20,7 @@ struct ShowFriends {
   int selectFriendIndex = -1;
   // 2 opens the conversation with the selected player, 0 just the list.
   int subTabType = 0;
-  // The hint in an empty message field of the conversation.
+  // What the player could say in the first conversation, written in its input line.
   std::string placeholderText;
   // The role id of the friend whose doll is chosen; "" for the one at `selectFriendIndex`.
   std::string chosen;

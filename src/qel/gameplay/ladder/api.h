@@ -8,6 +8,8 @@
 
 namespace qel {
 
+class Client;
+
 /// The Ladder's main screen.
 struct ShowLadder {
   // A message to show first, such as why a match has ended; "" for none.
@@ -17,6 +19,9 @@ struct ShowLadder {
   FIELDS(tips, tabType)
 };
 inline constexpr View<ShowLadder> kRTPvpEntranceView{"RTPvpEntranceView"};
+
+/// Whether the player is in a match of the Ladder, from the search for a rival to the result.
+bool isInLadderMatch(Client& client);
 
 /// A live fight that the server has begun: both sides' data, and the random seed that both clients use.
 struct RTPVPMatch {

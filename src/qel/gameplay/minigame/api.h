@@ -17,6 +17,7 @@
 namespace qel {
 
 class BaseActivity;
+class MiniGameHost;
 class RankList;
 
 /// The Fairground's main screen: a wheel with a car for each game, and a card about the chosen game.
@@ -110,6 +111,10 @@ class MiniGameSystem : public Actor {
   /// today, the player is asked first.
   void tryBuyTimes(const std::string& gameId);
 
+  /// Whether a play is under way, which would be lost if something led the player away from it.
+  bool isPlaying() const;
+  /// Called by the host of each game's screen, which keeps the connection for as long as it can have a play.
+  [[nodiscard]] Connection follow(const MiniGameHost& host);
   /// True while an invitation to a duel waits in the player's chat. Then this also shows a tip that says so.
   bool isForbidden() const;
   /// None of today's plays is used, and the player could begin one now.
@@ -163,6 +168,8 @@ class MiniGameSystem : public Actor {
   bool isEnteredToday(std::string_view gameKey) const;
 
   std::map<std::string, Entry, std::less<>> _entries;
+  // The host of the game's screen that is open; null for none.
+  const MiniGameHost* _host = nullptr;
 };
 
 }  // namespace qel

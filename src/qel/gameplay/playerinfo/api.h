@@ -33,9 +33,9 @@ inline constexpr Popup<ShowPlayerInfo> kPlayerInfoView{"playerInfoView"};
 
 /// Compares two teams side by side, and shows where the player's own could grow.
 struct CombatCompare {
-  // The answer of kCompareTeams.
-  Value data;
-  FIELDS(data)
+  // The answer of kCompareTeams, and the request.
+  Value data, asked;
+  FIELDS(data, asked)
 };
 inline constexpr Popup<CombatCompare> kCombatCompareView{"CombatCompareView"};
 

@@ -11,8 +11,6 @@ class Node;
 
 /// Shows how many places a player has moved since yesterday; above 0 is up.
 void showRankChange(Label& label, int change);
-/// Shows how far the ranked hero of this player has grown. Hidden in rankings that are not about a hero.
-void showRankedHero(const Actor& screen, Label& label, const BaseRankRecord& record);
 
 /// Fills one row of any ranking, on a copy of the layout "RankRow". The first places have larger letters.
 void fillRankRow(const Actor& screen, Node& row, const BaseRankRecord& record, const std::string& value);

@@ -20,24 +20,36 @@ namespace qel {
 class Client;
 class World;
 
+/// The item that a sweep is for.
+struct WipeTarget {
+  std::string id;
+  // How many of the item the player needs in all; 0 when there is no such number.
+  std::int64_t needCount = 0;
+  FIELDS(id, needCount)
+};
+
 /// Opens the map `mapId`, or the details of `pointId` above the map of this point. If both are empty, the map with the
 /// player's next fight opens.
 struct OpenStage {
   std::string stageType = "NORMAL";
   std::string mapId;
   std::string pointId;
+  // What the player needs from this point, if it is known.
+  WipeTarget wipeTarget;
   // Whether the player has just won the last point of the map. Then an animation celebrates that.
   bool won = false;
   // A screen to open above the map; empty for none. Going back from it leads to the map.
   Route way;
-  FIELDS(stageType, mapId, pointId)
+  FIELDS(stageType, mapId, pointId, wipeTarget)
 };
 inline constexpr View<OpenStage> kStageView{"stageView"};
 
 /// The details of a point: its enemies, its rewards, and the buttons to fight or sweep it.
 struct OpenPoint {
   std::string pointId;
-  FIELDS(pointId)
+  // What sweeps from here are for. Without an id it is the main item of the point.
+  WipeTarget wipeTarget;
+  FIELDS(pointId, wipeTarget)
 };
 inline constexpr Popup<OpenPoint> kStagePointDetailView{"stagePointDetailView"};
 inline constexpr Popup<OpenPoint> kElitePointDetailView{"ElitePointDetailView"};
@@ -70,13 +82,6 @@ struct StageWin {
 };
 inline constexpr Popup<StageWin> kStageWinView{"stageWinView"};
 
-/// The item that a sweep is for.
-struct WipeTarget {
-  std::string id;
-  // How many of the item the player needs in all; 0 when there is no such number.
-  std::int64_t needCount = 0;
-  FIELDS(id, needCount)
-};
 /// Shows what a sweep gave: several fights at one point, done at once without a battle.
 struct StageWipe {
   std::string pointId;

@@ -72,8 +72,8 @@ void stage(Client& client) {
   client.startWith<StageBadgeSystem>();
   client.get<DebugBox>().addLocalWork("ClearStageRunBoxBubble",
                                       [&client](const Value&) { client.storage().erase(kCaughtRunBoxes); });
-  // These checks of tutorials never hold, because tutorials open the map from home, and the map shows new heroes and
-  // celebrates a passed map only after a fight.
+  // These checks of tutorials never hold: no tutorial opens the map before the last new hero was shown there, and the
+  // map celebrates a passed map only after a fight.
   for (const char* check : {"hasStageHeroPresent", "hasNewMapAnim"})
     client.get<StoryDirector>().setCheck(check, [](StoryContext&, const Value&) { return false; });
   const Rewards run = {

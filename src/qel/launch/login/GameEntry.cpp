@@ -1,10 +1,13 @@
 #include "qel/launch/login/GameEntry.h"
 
+#include <cmath>
+
 #include "common/Json.h"
 #include "config/ConfigReader.h"
 #include "engine/Backdrop.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
+#include "legs/TimeUtil.h"
 #include "protocol/Frame.h"
 #include "protocol/ResultCode.h"
 #include "qel/base/AlertView.h"
@@ -43,11 +46,9 @@ constexpr int kEntryBusy = 80104, kEntryClosing = 13701;
 
 GameEntry::GameEntry(Client& client) : Actor(client) { mapEvent(EVT_PLAYER_LEVELUP, &GameEntry::reportLevel); }
 
-bool GameEntry::isLocked() const { return client().clock().seconds() < _lockedUntil; }
-
 void GameEntry::enter(const ServerInfo& server, std::function<void()> failed) {
-  if (isLocked()) {
-    showTip(text("LOGIN_LIMIT"), 2);
+  if (const double left = _lockedUntil - client().clock().seconds(); left > 0) {
+    showTip(text("LOGIN_LIMIT", Value::map({{"time", TimeUtil::formatTime("${M}:${SS}", std::ceil(left))}})), 2);
     return failed();
   }
   _failed = std::move(failed);

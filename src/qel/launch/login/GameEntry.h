@@ -18,12 +18,11 @@ class GameEntry : public Actor {
  public:
   explicit GameEntry(Client& client);
 
-  /// `failed` runs when the player can't enter and may try again. He has been told why.
+  /// `failed` runs when the player can't enter and may try again. He has been told why. After several failures in a row
+  /// nobody can enter for a while.
   void enter(const ServerInfo& server, std::function<void()> failed);
   /// The player does not want to wait any longer.
   void cancel();
-  /// True for a while after several failures in a row; enter() then refuses.
-  bool isLocked() const;
 
  private:
   void connected();

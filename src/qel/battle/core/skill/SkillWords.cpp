@@ -1,6 +1,6 @@
 #include "qel/battle/core/skill/SkillWords.h"
 
-#include "qel/battle/core/BattleEntity.h"
+#include "qel/battle/core/Unit.h"
 
 namespace qel {
 
@@ -18,6 +18,12 @@ EventFilter ofRivalSide(const BattleEntity& entity) {
 
 EventFilter ofActionType(SkillKind kind) {
   return [kind](const CountedEvent& timing) { return timing.what == CountedEvent::Acted && timing.kind == kind; };
+}
+
+BuffTimes nextAct(const Unit& unit) {
+  return acted(1, [&unit](const CountedEvent& timing) {
+    return timing.actor == &unit || (!unit.acting && timing.side == unit.side());
+  });
 }
 
 BuffTimes operator||(BuffTimes a, BuffTimes b) {

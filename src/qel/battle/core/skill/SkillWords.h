@@ -58,6 +58,9 @@ EventFilter ofActionType(SkillKind kind);
 /// have ended two combos.
 inline BuffTimes acted(int value, EventFilter filter) { return {value, CountedEvent::Acted, std::move(filter)}; }
 inline BuffTimes endCombo(int value, EventFilter filter) { return {value, CountedEvent::EndCombo, std::move(filter)}; }
+/// A buff lasts until the fighter's side has acted. While the fighter itself acts, only its own action counts: skills of
+/// a side overlap, and a teammate's that began earlier may end before the fighter hits.
+BuffTimes nextAct(const Unit& unit);
 /// The buff counts the events of `a` and of `b`, and ends after as many as `a` says.
 BuffTimes operator||(BuffTimes a, BuffTimes b);
 

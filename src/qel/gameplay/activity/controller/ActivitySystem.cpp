@@ -116,7 +116,7 @@ std::pair<StaminaRewardTimeStatus, bool> ActivitySystem::isCanGetStamina(const V
 
 void ActivitySystem::markSeen(const BaseActivity& activity) const {
   if (const int tier = tierOf(activity)) client().storage().set(activity.getRunId() + client().noteId(), tier);
-  notesOf(client()).set(activity.getSeenKey(), static_cast<int>(world().get<TimeUtil>().now()));
+  notesOf(client()).set(activity.getSeenKey(), world().get<TimeUtil>().now());
   dispatch(EVT_REDPOINT_REFRESH);
 }
 

@@ -47,7 +47,7 @@ class DailyRechargeNewActivityMediator : public ActivityScreen {
 };
 
 void DailyRechargeNewActivityMediator::enterWithData(const OpenActivity& data) {
-  if (!begin(data)) return;
+  if (!begin<DailyRechargeNewActivity>(data)) return;
   showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kDiamond});
   auto hero = std::make_unique<Figure>(days().getShowHeroId(), 1.9f);
   hero->setPose("cast");

@@ -32,7 +32,7 @@ class DiamondBowlMediator : public ActivityScreen {
 };
 
 void DiamondBowlMediator::enterWithData(const OpenActivity& data) {
-  if (!begin(data)) return;
+  if (!begin<DiamondBowlActivity>(data)) return;
   showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kDiamond});
   for (const DiamondBowlActivity::Step& step : bowl().getSteps()) {
     Node& prize = child("main.tier_" + std::to_string(step.index));

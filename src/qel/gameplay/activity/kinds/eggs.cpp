@@ -46,7 +46,7 @@ class GoldEggMediator : public ActivityScreen {
 };
 
 void GoldEggMediator::enterWithData(const OpenActivity& data) {
-  if (!begin(data)) return;
+  if (!begin<GoldEggActivity>(data)) return;
   showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
   for (int number = 1; number <= kEggs; ++number) {
     onTap(button(number), [this] { crack(); });

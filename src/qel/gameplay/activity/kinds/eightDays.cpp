@@ -46,6 +46,7 @@ class EightDayLoginMediator : public ActivityScreen {
  private:
   void refresh() override;
   void addBalloon(const LoginActivity::Day& day, int place);
+  Rewards rewardsOf(const LoginActivity::Day& day) const;
   void tapDay(const LoginActivity::Day& day);
   void claim(int day);
   std::string heroOfLastDay() const;
@@ -56,7 +57,7 @@ class EightDayLoginMediator : public ActivityScreen {
 };
 
 void EightDayLoginMediator::enterWithData(const OpenActivity& data) {
-  if (!begin(data)) return;
+  if (!begin<LoginActivity>(data)) return;
   showTopInfo(*this, activity()->getTitle());
   onTap("scenery.btn_get", [this] {
     if (const auto* next = login().getNext()) claim(next->day);
@@ -105,6 +106,12 @@ void EightDayLoginMediator::refresh() {
   child("scenery.btn_get").setVisible(login().getNext() != nullptr);
 }
 
+Rewards EightDayLoginMediator::rewardsOf(const LoginActivity::Day& day) const {
+  const RewardSystem& rewards = world().get<RewardSystem>();
+  const Rewards all = rewards.getContent(day.reward);
+  return day.state == ActivityTaskStatus::kGet ? all : rewards.withoutOwnedHeroes(all);
+}
+
 /// Hangs up a balloon, the higher the more days the player has to wait for its reward.
 void EightDayLoginMediator::addBalloon(const LoginActivity::Day& day, int place) {
   constexpr float kLeft = 372, kStep = 79, kWithinReach = 236;
@@ -117,7 +124,7 @@ void EightDayLoginMediator::addBalloon(const LoginActivity::Day& day, int place)
   setColour(balloon, day.day);
   balloon.child("glow").setVisible(login().isClaimable(day));
   balloon.child<Label>("day").setText(std::to_string(day.day));
-  const Rewards rewards = world().get<RewardSystem>().getContent(day.reward);
+  const Rewards rewards = rewardsOf(day);
   auto& present = balloon.child<Cell>("reward");
   if (!rewards.empty()) get<IconFactory>().show(present, rewards[0], {.tips = false});
   present.setChosen(login().isClaimable(day));
@@ -130,7 +137,7 @@ void EightDayLoginMediator::addBalloon(const LoginActivity::Day& day, int place)
 /// Claims the reward of a day if it is ready. Otherwise shows what the reward is, and when it comes.
 void EightDayLoginMediator::tapDay(const LoginActivity::Day& day) {
   if (login().isClaimable(day)) return claim(day.day);
-  const Rewards rewards = world().get<RewardSystem>().getContent(day.reward);
+  const Rewards rewards = rewardsOf(day);
   const bool taken = day.state == ActivityTaskStatus::kGet;
   if (!taken && !rewards.empty() && rewards[0].type == RewardType::kHero)
     return popup(kNewHeroView, {.heroId = rewards[0].code,

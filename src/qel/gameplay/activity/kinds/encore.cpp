@@ -143,7 +143,7 @@ class StageActivityMediator : public ActivityScreen {
 };
 
 void StageActivityMediator::enterWithData(const OpenActivity& data) {
-  if (!begin(data)) return;
+  if (!begin<StageActivity>(data)) return;
   showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kActivity});
   Node& rules = child("rules.list");
   for (const Value& extra : encore().getExtra().items()) {
@@ -202,7 +202,7 @@ void StageActivityMediator::showSummary() {
   const BaseStagePoint* point = world().get<Stages>().getPointById(_point);
   if (!point) return;
   const double own = CombatSystem(world()).combatOf(encore().teamFor(chosenRules()), StageType::kMain);
-  const double needed = point->getRecommendCombat();
+  const double needed = encore().powerFor(chosenRules(), point->getRecommendCombat());
   setText("offer.own", GameStyle::amountText(static_cast<std::int64_t>(own)));
   GameStyle::setCostText(label("offer.own"), own >= needed);
   setText("offer.needed",

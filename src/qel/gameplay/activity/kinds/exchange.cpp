@@ -42,7 +42,7 @@ class ExchangeActivityMediator : public ActivityScreen {
 };
 
 void ExchangeActivityMediator::enterWithData(const OpenActivity& data) {
-  if (!begin(data)) return;
+  if (!begin<ExchangeActivity>(data)) return;
   showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kActivity, CurrencyIdKind::kDiamond});
   const auto day = [](std::int64_t ms) { return TimeUtil::localDate(dates::kMoment, ms / 1000); };
   setText("panel_desc.desc",

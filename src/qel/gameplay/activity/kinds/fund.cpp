@@ -37,7 +37,7 @@ class GrowthFundActivityMediator : public ActivityScreen {
 };
 
 void GrowthFundActivityMediator::enterWithData(const OpenActivity& data) {
-  if (!begin(data)) return;
+  if (!begin<GrowthFundActivity>(data)) return;
   showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kDiamond});
   onTap("main.btn_plant",
         [this] { get<RechargeAndVipSystem>().buy(activity()->getActivityConfig()["pay"].at(0).text()); });

@@ -59,7 +59,7 @@ class FreeStaminaActivityMediator : public ActivityScreen {
 };
 
 void FreeStaminaActivityMediator::enterWithData(const OpenActivity& data) {
-  if (!begin(data)) return;
+  if (!begin<FreeStaminaActivity>(data)) return;
   _top = &showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kPower, CurrencyIdKind::kDiamond});
   std::vector<int> orders;
   for (const Value& meal : activity()->getActivityConfig()["FreeStamina"].items())

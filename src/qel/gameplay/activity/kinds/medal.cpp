@@ -71,7 +71,7 @@ class MedalActivityMediator : public ActivityScreen {
 };
 
 void MedalActivityMediator::enterWithData(const OpenActivity& data) {
-  if (!begin(data)) return;
+  if (!begin<MedalActivity>(data)) return;
   _top = &showTopInfo(*this, "", {CurrencyIdKind::kPower, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
   const auto waits = [this](auto check) {
     return [this, check] {

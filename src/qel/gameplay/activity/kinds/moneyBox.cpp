@@ -40,7 +40,7 @@ class MoneyBoxMediator : public ActivityScreen {
 
 void MoneyBoxMediator::enterWithData(const OpenActivity& data) {
   constexpr int kFirstWord = 11, kLastWord = 15;
-  if (!begin(data)) return;
+  if (!begin<MoneyBoxActivity>(data)) return;
   _top = &showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kGold});
   // The activity ends when a day begins, so the last day that counts is the one before.
   const auto date = [](std::int64_t seconds) { return TimeUtil::localDate(dates::kMoment, seconds); };

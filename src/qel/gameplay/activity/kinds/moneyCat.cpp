@@ -47,7 +47,7 @@ class MoneyCatMediator : public ActivityScreen {
 };
 
 void MoneyCatMediator::enterWithData(const OpenActivity& data) {
-  if (!begin(data)) return;
+  if (!begin<MoneyCatActivity>(data)) return;
   showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kDiamond});
   const std::vector<Heap> heaps = cat().getHeaps();
   const auto next =
@@ -101,6 +101,8 @@ std::string MoneyCatMediator::wordsFor(const Heap& heap) const {
     case Closed::LowVipLevel:
       return text("MoneyCat_Patron", Value::map({{"level", heap.vipLevel}}));
     case Closed::TooFewBought:
+      return text("MoneyCat_Trust", Value::map({{"cost", GameStyle::amountText(heap.cost)},
+                                                {"num", GameStyle::amountText(cat().getStakeable())}}));
     case Closed::No:
       break;
   }

@@ -24,7 +24,7 @@ class DailyQuestionMediator : public ActivityPage {
 };
 
 void DailyQuestionMediator::enterWithData(const OpenActivity& data) {
-  if (begin(data)) refresh();
+  if (begin<DailyQuestionActivity>(data)) refresh();
 }
 
 void DailyQuestionMediator::refresh() {

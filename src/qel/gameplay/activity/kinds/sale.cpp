@@ -54,7 +54,7 @@ class ActivityDiamondShopLimitMediator : public ActivityScreen {
 };
 
 void ActivityDiamondShopLimitMediator::enterWithData(const OpenActivity& data) {
-  if (!begin(data)) return;
+  if (!begin<DiamondShopLimitActivity>(data)) return;
   showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kDiamond});
   const auto date = [](std::int64_t ms) { return TimeUtil::localDate(dates::kDay, ms / 1000); };
   setText("main.foot.time", date(activity()->getStartTime()) + " – " + date(activity()->getEndTime()));

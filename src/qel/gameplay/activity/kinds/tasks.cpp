@@ -21,7 +21,7 @@ class TaskActivityMediator : public ActivityPage {
 };
 
 void TaskActivityMediator::enterWithData(const OpenActivity& data) {
-  if (!begin(data)) return;
+  if (!begin<TaskActivity>(data)) return;
   _list = &bindWidget<TaskListWidget>("main.list");
   refresh();
   _list->fadeIn();

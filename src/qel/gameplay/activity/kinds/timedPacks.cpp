@@ -22,7 +22,7 @@ class NewTimeLimitGiftMediator : public ActivityPage {
  public:
   using ActivityPage::ActivityPage;
   void enterWithData(const OpenActivity& data) {
-    if (!begin(data)) return;
+    if (!begin<NewTimeLimitGiftActivity>(data)) return;
     onTap("main.btn_buy", [this] { get<RechargeAndVipSystem>().buy(pack().getConfigData()["Pay"].text()); });
     refresh();
   }
@@ -34,6 +34,9 @@ class NewTimeLimitGiftMediator : public ActivityPage {
   void refresh() override;
   void showTime() override;
   std::int64_t closes() const override { return pack().getTimeEnd(); }
+  std::string overText() const override {
+    return text("TimeLimited_Pack_Text5", Value::map({{"name", text("TimeLimited_Pack_Text1")}}));
+  }
   const NewTimeLimitGiftActivity& pack() const { return activityAs<NewTimeLimitGiftActivity>(); }
 };
 
@@ -56,7 +59,7 @@ void NewTimeLimitGiftMediator::refresh() {
 
 void NewTimeLimitGiftMediator::showTime() {
   if (pack().getTimeEnd() > world().serverMillis()) return ActivityPage::showTime();
-  showTip(text("TimeLimited_Pack_Text5", Value::map({{"name", text("TimeLimited_Pack_Text1")}})));
+  showTip(overText());
   close();
 }
 
@@ -65,7 +68,7 @@ class ActivityShopLimitMediator : public ActivityPage {
  public:
   using ActivityPage::ActivityPage;
   void enterWithData(const OpenActivity& data) {
-    if (begin(data)) refresh();
+    if (begin<LimitShopActivity>(data)) refresh();
   }
 
  private:

@@ -18,6 +18,13 @@ Team StageActivity::teamFor(const Value& choose) const {
   return main.getOccupiedMemberCount() == most ? main : rules.strongest(layout, layout.substitution);
 }
 
+double StageActivity::powerFor(const Value& choose, double usual) const {
+  for (std::size_t rule = 0; rule < getExtra().size(); ++rule)
+    if (isChosen(choose, rule) && getExtra().at(rule)["type"].view() == "skill")
+      usual *= 1 + getExtra().at(rule)["value"].number() / 100;
+  return usual;
+}
+
 int StageActivity::scoreFor(const Value& choose) const {
   std::int64_t score = getActivityConfig()["score"].integer();
   for (std::size_t rule = 0; rule < getExtra().size(); ++rule)

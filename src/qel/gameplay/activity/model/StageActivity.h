@@ -44,7 +44,8 @@ class StageActivity : public BaseActivity {
   bool hasPoint(std::string_view id) const { return std::ranges::find(_points, id) != _points.end(); }
   int getTimes() const { return _times; }
   int getScore() const { return _score; }
-  /// The extra rules, {type, value, desc} each.
+  /// The extra rules, {type, value, desc} each. The value of "skill", the rule without unique skills, is how many
+  /// percent more combat power it takes.
   const Value& getExtra() const { return getActivityConfig()["extra"]; }
   /// What each chosen rule adds to the score of a win if the player has kept it.
   std::int64_t getExtraScore() const { return getActivityConfig()["extraScore"].integer(); }
@@ -53,6 +54,8 @@ class StageActivity : public BaseActivity {
   /// The team for a fight with the chosen rules: the main team, or the strongest heroes if the main team breaks a rule
   /// or has a free place.
   Team teamFor(const Value& choose) const;
+  /// The combat power that a win with the chosen rules takes where it usually takes `usual`.
+  double powerFor(const Value& choose, double usual) const;
   /// The score of a win that keeps all chosen rules.
   int scoreFor(const Value& choose) const;
 

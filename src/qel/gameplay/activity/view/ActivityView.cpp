@@ -8,19 +8,14 @@
 namespace qel {
 
 template <class Base>
-bool ActivityView<Base>::begin(const OpenActivity& data) {
-  _id = data.activityId;
-  if (!activity()) {
-    leave();
-    return false;
-  }
+void ActivityView<Base>::follow() {
   if constexpr (std::is_same_v<Base, QelPopupViewMediator>) {
     this->setText("main.title", activity()->getTitle());
     this->setText("main.desc", activity()->getDesc());
   }
   this->template mapEvent<ActivityEvent>(EVT_ACTIVITY_CLOSE, [this](const ActivityEvent& event) {
     if (event.activityId != _id) return;
-    if (this->view().shown()) this->showTip(this->text("Activity_Over"));
+    if (this->view().shown()) this->showTip(overText());
     leave();
     // Until the view is gone it must not show the activity's next run, whose data it doesn't know.
     _id.clear();
@@ -32,7 +27,6 @@ bool ActivityView<Base>::begin(const OpenActivity& data) {
     if (activity()) showTime();
   });
   showTime();
-  return true;
 }
 
 template <class Base>

@@ -87,6 +87,10 @@ std::string AdventureStage::getStageNewOpenPointId() const {
   return newest;
 }
 
+std::string AdventureStage::getStopAhead() const {
+  return isAllPass(getAdventurePoint()) ? getStageNewOpenPointId() : std::string();
+}
+
 // --- the stops' bosses
 
 int AdventureStage::getBattleIndex(std::string_view pointId) const {
@@ -265,6 +269,25 @@ std::vector<int> AdventureStage::getWaitingBoxes() const {
   // Old data of a player holds only one waiting box: its quality, or 0.
   if (waiting.integer() > 0) qualities.push_back(waiting.asInt());
   return qualities;
+}
+
+std::int64_t AdventureStage::boxRoom() const {
+  const auto rack = getOpenBoxMap();
+  return std::ranges::count(rack, 0, &AdventureBox::quality) + std::ssize(rack) - std::ssize(getWaitingBoxes());
+}
+
+std::int64_t AdventureStage::boxesForAllVigour() const {
+  const auto config = getEnemyConfig();
+  const Value &range = config["HitOnceHp"], &critical = config["HitOnceCrit"];
+  const double damage =
+      (range.at(0).number() + range.at(1).number()) / 2 * (1 + critical.at(0).number() * (critical.at(1).number() - 1));
+  const double health = config["Hp"].number();
+  const auto hits = static_cast<double>(_world.get<Bag>().count(CurrencyIdKind::kVigour));
+  const double hitsBefore = (health - getEnemy()["hp"].number()) / damage;
+  // On average, half of the last hit on an enemy is wasted.
+  const double enemies = (hitsBefore + hits) / (health / damage + 0.5);
+  const std::int64_t every = std::max<std::int64_t>(constant("BoxEvery").integer(), 1);
+  return (data()["beaten"].integer() % every + static_cast<std::int64_t>(enemies)) / every;
 }
 
 RowOf<"StageAdventureBox"> AdventureStage::getBoxConfig(int quality) const {

@@ -63,6 +63,8 @@ class AdventureStage {
   std::string whyRoadEnds() const;
   /// The last open stop whose boss was never beaten; "" for none.
   std::string getStageNewOpenPointId() const;
+  /// The stop to which the heroes should go on, because all fights at theirs are won; "" for none.
+  std::string getStopAhead() const;
 
   // --- the stops' bosses
   static constexpr int kStars = 3;
@@ -117,6 +119,10 @@ class AdventureStage {
   std::vector<AdventureBox> getOpenBoxMap() const;
   /// The qualities of boxes that wait for a free slot, the best first. As many boxes can wait as there are slots.
   std::vector<int> getWaitingBoxes() const;
+  /// How many more boxes can get a slot or wait for one.
+  std::int64_t boxRoom() const;
+  /// How many boxes the player gets on average when he spends all his vigour on hits.
+  std::int64_t boxesForAllVigour() const;
   RowOf<"StageAdventureBox"> getBoxConfig(int quality) const;
 
   // --- prices; empty when there is no more to buy

@@ -67,6 +67,7 @@ void AdventureMapMediator::fill(Node& cell, const std::string& point) {
   // Marks the stop where the heroes are.
   for (const char* part : {"wagon", "light"}) cell.child(part).setVisible(here);
   cell.child("btn_go").setVisible(closed.empty() && !here);
+  cell.child("btn_go.news").setVisible(point == stage().getStopAhead());
 }
 
 void AdventureMapMediator::go(const std::string& point) {

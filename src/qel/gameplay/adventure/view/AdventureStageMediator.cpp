@@ -87,10 +87,7 @@ void AdventureStageMediator::enterWithData() {
     });
   }
   redPoint("ways.btn_team", [this] { return get<DevelopSystem>().isCanEmbattle(TeamType::kAdventure); });
-  redPoint("ways.btn_stops", [this] {
-    const std::string open = stage().getStageNewOpenPointId();
-    return !open.empty() && open != stage().getAdventurePoint();
-  });
+  redPoint("ways.btn_stops", [this] { return !stage().getStopAhead().empty(); });
   setClickEnv("adventure.embattle_btn", "ways.btn_team");
   setClickEnv("adventure.help_btn", "ways.btn_help");
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &AdventureStageMediator::refresh);
@@ -100,16 +97,12 @@ void AdventureStageMediator::enterWithData() {
   get<Service>().ask(kEnterAdventureStage);
 }
 
-/// Spends all vigour on hits. New boxes are lost when all slots are taken and as many boxes wait. When that is near,
-/// the player is warned first, so that he can open some boxes.
+/// Spends all vigour on hits. New boxes are lost when all slots are taken and as many boxes wait. When there is
+/// hardly room for all that the hits bring, the player is warned first, so that he can open some boxes.
 void AdventureStageMediator::onClickAll() {
   constexpr const char* kWarning = "AdventureRackFull";
-  const auto rack = stage().getOpenBoxMap();
-  const auto places = std::ssize(rack);
-  // How many more boxes can get a slot or wait for one. As many can wait as there are slots.
-  const auto room =
-      std::ranges::count(rack, 0, &AdventureBox::quality) + places - std::ssize(stage().getWaitingBoxes());
-  if (room > places || isSilentToday(client(), kWarning)) return spendAllVigour();
+  const std::int64_t room = stage().boxRoom();
+  if (stage().boxesForAllVigour() <= room || isSilentToday(client(), kWarning)) return spendAllVigour();
   popup(kAdventureWeakTipView,
         {.content = text("Adventure_RackFull", Value::map({{"num", room}})),
          .okText = text("Adventure_All"),

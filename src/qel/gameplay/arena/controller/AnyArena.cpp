@@ -10,7 +10,9 @@
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/TimeAgo.h"
+#include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/setting/api.h"
 #include "qel/gameplay/stage/api.h"
 
@@ -34,19 +36,22 @@ void AnyArena::withChallengeTime(bool isWipe, Done done, bool useTicket) {
         });
 }
 
-bool AnyArena::isHopeless(const ArenaReport::Side& own, const ArenaReport::Side& rival) {
-  constexpr double kHopeless = 0.75;
-  return own.combat < kHopeless * rival.combat;
+double AnyArena::ownCombat() const {
+  return battlePlayerData(world(), TeamRules(world()).forFight(environment()), environment())["combat"].number();
 }
 
-void AnyArena::askBeforeFight(const ArenaReport::Side& own, const ArenaReport::Side& rival, Done fight) {
-  if (!isHopeless(own, rival)) return fight();
-  const auto strength = [](const ArenaReport::Side& side) {
-    return GameStyle::amountText(static_cast<std::int64_t>(side.combat));
-  };
+bool AnyArena::isHopeless(double ownCombat, const ArenaReport::Side& rival) {
+  constexpr double kHopeless = 0.75;
+  return ownCombat < kHopeless * rival.combat;
+}
+
+void AnyArena::askBeforeFight(double ownCombat, const ArenaReport::Side& rival, Done fight) {
+  if (!isHopeless(ownCombat, rival)) return fight();
+  const auto strength = [](double combat) { return GameStyle::amountText(static_cast<std::int64_t>(combat)); };
   popup(kAlertView,
-        {.content = text("Arena_Hopeless",
-                         Value::map({{"name", nameOf(rival)}, {"rival", strength(rival)}, {"own", strength(own)}})),
+        {.content = text(
+             "Arena_Hopeless",
+             Value::map({{"name", nameOf(rival)}, {"rival", strength(rival.combat)}, {"own", strength(ownCombat)}})),
          .okText = text("Arena_Fight"),
          .sureBtn = true,
          .cancelBtn = true},

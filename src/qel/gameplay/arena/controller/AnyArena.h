@@ -49,10 +49,10 @@ class AnyArena : public Actor {
 
   // --- fights
   /// Asks the player before a fight that he will almost surely lose. `fight` runs at once, or after he has agreed.
-  void askBeforeFight(const ArenaReport::Side& own, const ArenaReport::Side& rival, Done fight);
-  /// The player's team in this arena now. Arenas that don't keep it return `earlier`, the team in an earlier fight.
-  virtual const ArenaReport::Side& ownSide(const ArenaReport::Side& earlier) const { return earlier; }
-  static bool isHopeless(const ArenaReport::Side& own, const ArenaReport::Side& rival);
+  void askBeforeFight(double ownCombat, const ArenaReport::Side& rival, Done fight);
+  /// The combat of the player's team in this arena now. It may have grown since the last fight.
+  virtual double ownCombat() const;
+  static bool isHopeless(double ownCombat, const ArenaReport::Side& rival);
   /// Tells whether the player has a fair chance against the rival that the arena's screen selects first. If not,
   /// tutorials don't lead newcomers there.
   virtual void askIfFair(std::function<void(bool fair)> tell) { tell(true); }

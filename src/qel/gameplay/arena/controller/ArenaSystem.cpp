@@ -5,9 +5,9 @@
 
 #include "common/Number.h"
 #include "config/ConfigReader.h"
-#include "legs/GameConfigs.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
+#include "qel/battle/view/api.h"
 #include "qel/gameplay/arena/controller/ArenaGroupSystem.h"
 #include "qel/gameplay/arena/service/ArenaService.h"
 #include "qel/gameplay/common/GetRewardView.h"
@@ -73,8 +73,7 @@ bool ArenaSystem::hasRedPoint() const {
 
 void ArenaSystem::tryEnter(ShowArena data) {
   if (const auto unlock = SystemKeeper(world()).isUnlock(_arena.kind().unlock); !unlock) return showTip(unlock.tip);
-  if (const auto& configs = world().get<GameConfigs>(); configs.has("forbiddenBattle"))
-    return showTip(configs["forbiddenBattleTips"].text());
+  if (!mayFight(client())) return;
   data.type = type();
   requestArenaData([this, data] { push(kArenaView, data); });
 }
@@ -101,7 +100,7 @@ void ArenaSystem::requestGetMyRank(Done done) {
 void ArenaSystem::askIfFair(std::function<void(bool fair)> tell) {
   const auto taken = [tell = std::move(tell)](const ArenaNow& now) {
     const ArenaReport::Side* rival = firstRival(now);
-    tell(!rival || !isHopeless(now.own, *rival));
+    tell(!rival || !isHopeless(now.own.combat, *rival));
   };
   request(kArenaData, {}, taken, Service::Waiting::Hidden);
 }

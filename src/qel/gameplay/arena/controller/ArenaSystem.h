@@ -94,9 +94,6 @@ class ArenaSystem : public AnyArena {
   int getBuyChallengeCost(int times) const override { return _arena.getBuyChallengeCost(times); }
   std::string getTicketId() const override { return "IM_ArenaTimes"; }
   void requestBuyChallengeTimes(const ArenaTimesChosen& chosen, Done done) override;
-  const ArenaReport::Side& ownSide(const ArenaReport::Side& earlier) const override {
-    return _data.own.rid.empty() ? earlier : _data.own;
-  }
   void requestArenaRevenge(const std::string& reportId, ArenaBattleFrom from) override;
   Rewards claimableRewards() const override;
   std::string defaultMotto() const override;

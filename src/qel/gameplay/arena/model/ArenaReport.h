@@ -59,7 +59,7 @@ struct ArenaReport {
   bool isWipe = false;
   // The player has not seen the report in his list yet.
   bool isNew = false;
-  // The player may fight the rival again at his present place.
+  // The rival stands above the player now, at a place that the player may fight for.
   bool inReach = true;
   Side attacker, defender;
   /// Both names as the teams stand in the battle, from left to right: "Hazel – MidnightTea". A `watcher` who took part

@@ -49,7 +49,7 @@ void ArenaLoseResultMediator::showTips() {
 
 /// This popup stays open until the next fight begins, because the player may decide not to buy a try.
 void ArenaLoseResultMediator::onClickAgain() {
-  arena().askBeforeFight(report().attacker, report().defender, bind([this] {
+  arena().askBeforeFight(arena().ownCombat(), report().defender, bind([this] {
                            arena().requestArenaRevenge(report().reportId, ArenaBattleFrom::kArenaChallenge);
                          }));
 }

@@ -67,13 +67,13 @@ void ArenaMediator::enterWithData(const ShowArena& data) {
   });
   onTap("edges.bottom.btn_change", [this] { arena().requestRefreshPlayer(); });
   _podium = &bindWidget<ArenaPodium>(
-      "main.rest.best",
-      {.tap = [this](const auto& member) { arena().requestArenaWorship(member, bind([this] { showRest(); })); },
-       .note =
-           [this](const auto& member) {
-             const bool mayBow = member.rid != client().roleId() && !arena().checkHeroIsWorshiped(member.rid);
-             return mayBow ? text("Arena_Bow") : std::string();
-           }});
+      "main.rest.best", {.tap = [this](const auto& member) { arena().requestArenaWorship(member, {}); },
+                         .note =
+                             [this](const auto& member) {
+                               const bool mayBow =
+                                   member.rid != client().roleId() && !arena().checkHeroIsWorshiped(member.rid);
+                               return mayBow ? text("Arena_Bow") : std::string();
+                             }});
   bindWidget<ArenaTries>("edges.bottom.fight.tries", {_data.type});
   onTap("edges.bottom.fight.btn_fight", &ArenaMediator::onClickFight);
   onTap("edges.bottom.fight.btn_wipe", &ArenaMediator::onClickWipe);
@@ -92,7 +92,11 @@ void ArenaMediator::enterWithData(const ShowArena& data) {
     refresh();
     noticeSeasonChange();
   });
-  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { showTries(); });
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) {
+    showTries();
+    // The player may have bowed, here or in the reports.
+    if (arena().getData().resting) showRest();
+  });
   mapEvent(EVT_RESET_DONE, [this](const auto&) { arena().requestArenaData(); });
   every(1, [this] { showTime(); });
   // The player may have become stronger since the arena was loaded.
@@ -202,7 +206,8 @@ void ArenaMediator::showRival(const ArenaReport::Side& rival) {
   setText("edges.bottom.rival.card.name", rival.nickname);
   setText("edges.bottom.rival.card.power", GameStyle::amountText(static_cast<std::int64_t>(rival.combat)));
   label("edges.bottom.rival.card.power")
-      .setStyle(Skin::text(AnyArena::isHopeless(arena().getData().own, rival) ? "number bad" : "number", Surface::Lit));
+      .setStyle(Skin::text(AnyArena::isHopeless(arena().getData().own.combat, rival) ? "number bad" : "number",
+                           Surface::Lit));
   showHeads(child("edges.bottom.rival.card.heads"), rival.heroes);
   child("edges.words").setVisible(true);
   setText("edges.words.name", rival.nickname);
@@ -287,7 +292,7 @@ void ArenaMediator::onClickFight() {
   if (!rival) return;
   // The tutorial goes on after the fight, won or lost, so it doesn't ask first.
   if (get<StoryDirector>().getGuideAgent().isGuiding()) return arena().requestChallenge(*rival);
-  arena().askBeforeFight(arena().getData().own, *rival, bind([this, one = *rival] { arena().requestChallenge(one); }));
+  arena().askBeforeFight(arena().ownCombat(), *rival, bind([this, one = *rival] { arena().requestChallenge(one); }));
 }
 
 /// Wins without a battle: against the chosen rival, or against as many rivals above as there are tries.

@@ -45,9 +45,9 @@ class ArenaMediator : public QelAreaViewMediator {
   ArenaSteps* _steps = nullptr;
   ArenaPodium* _podium = nullptr;
   // The seasonPhase() that has ended, so that the server was asked for the next one.
-  int _askedPhase = -1;
+  int _askedPhase = 0;
   // The last seasonPhase() about which the player was told everything.
-  int _noticedPhase = -1;
+  int _noticedPhase = 0;
 };
 
 }  // namespace qel

@@ -140,9 +140,8 @@ bool ArenaReportMediator::hasAttacked(const ArenaReport& report) const {
 }
 
 void ArenaReportMediator::fightBack(const ArenaReport& lost) {
-  const bool attacked = hasAttacked(lost);
   arena().askBeforeFight(
-      arena().ownSide(attacked ? lost.attacker : lost.defender), attacked ? lost.defender : lost.attacker,
+      arena().ownCombat(), hasAttacked(lost) ? lost.defender : lost.attacker,
       bind([this, id = lost.reportId] { arena().requestArenaRevenge(id, ArenaBattleFrom::kArenaChallenge); }));
 }
 

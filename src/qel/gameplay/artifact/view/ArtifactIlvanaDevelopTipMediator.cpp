@@ -5,12 +5,14 @@
 #include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
+#include "engine/Layout.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/Events.h"
 #include "qel/base/widgets/TextFloatWidget.h"
 #include "qel/gameplay/artifact/view/ArtifactPicture.h"
 #include "qel/gameplay/artifact/view/ArtifactShapeWidget.h"
+#include "qel/gameplay/common/CombatChangeWidget.h"
 #include "qel/gameplay/common/GrowthCostsWidget.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
@@ -96,7 +98,10 @@ void ArtifactIlvanaDevelopTipMediator::onActed(const AttrNumbers& before, const 
                              HeroAttrTypeConfig::changePercentAttrNumStr(type, number - before[type]));
   refresh(true);
   Movements::pop(child("main.middle.shape"));
-  get<DevelopSystem>().checkCombatChange(*this);
+  // Beside the costs, because in its usual place the number would hide a button.
+  const Rect costs = child("main.costs").worldBounds();
+  if (const CombatChangeWidget* change = get<DevelopSystem>().checkCombatChange(*this))
+    placeAt(change->view(), view().fromWorld({costs.right() + 120, costs.center().y}));
   const Value& result = world().config().constant("Ilvana_ResultMap")[artifact().getShowType()][flag];
   if (result.present()) showTip(text(result.view()));
 }

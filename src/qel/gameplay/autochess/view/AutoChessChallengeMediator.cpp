@@ -32,6 +32,7 @@ void AutoChessChallengeMediator::refresh() {
   const bool done = game.getChallengeTimes() <= 0;
   child("edges.bottom.btn_challenge").setVisible(!done);
   child("edges.bottom.finished").setVisible(done);
+  child("main.next").setVisible(!done);
   child("edges.bottom.btn_challenge.start").setVisible(now == 1);
   child("edges.bottom.btn_challenge.goOn").setVisible(now != 1);
 }

@@ -99,6 +99,7 @@ void AutoChessComposeMediator::showSelected() {
   child("main.press.top").setVisible(best);
   child("main.press.compose").setVisible(entry && !best);
   child("main.press.materials").setVisible(entry && !best);
+  setText("main.press.name", entry ? _cards.getName(entry->card.id) : "");
   if (!entry) return;
   if (best) return showBestCard(entry->card);
   showCompose(entry->card);
@@ -155,7 +156,7 @@ void AutoChessComposeMediator::showSlot(ComposeMaterialType type, const ChessCar
                 filled ? "1/1" : "0/1");
   if (type != ComposeMaterialType::kSameStar) return;
   // Any hero with as many stars fits here, so the empty slot shows no face.
-  for (const char* part : {"card.face", "card.power"}) slot.child(part).setVisible(filled);
+  for (const char* part : {"card.face", "card.marks", "card.power"}) slot.child(part).setVisible(filled);
   slot.child("hint").setVisible(!filled);
   slot.child<Label>("hint").setText(text("AutoChessUI63", Value::map({{"num", _cards.getConfig(card.id)["Star"]}})));
 }

@@ -9,8 +9,8 @@ namespace qel {
 
 class Node;
 
-/// Fills a node of the layout "AutoChessCardWidget" with the hero's picture and the colour of the quality. Below them
-/// is `note`, or the card's power when `note` is empty.
+/// Fills a node of the layout "AutoChessCardWidget" with the hero, his stars, role and school, and the colour of the
+/// quality. Below them is `note`, or the card's power when `note` is empty.
 void showChessCard(Node& node, const AutoChess& cards, const ChessCard& card, std::string_view note = {});
 
 /// Fills a node of the layout "CorkWidget" with the hero's head on a cork. A boss has a dark cork.

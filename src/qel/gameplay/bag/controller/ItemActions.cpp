@@ -1,11 +1,19 @@
 #include "qel/gameplay/bag/controller/ItemActions.h"
 
+#include <algorithm>
+#include <map>
+#include <utility>
+
 #include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/bag/ItemUse.h"
+#include "qel/gameplay/develop/model/equip/EquipGrowth.h"
+#include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
+#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/hero/HeroPrototype.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
 
 namespace qel {
@@ -15,6 +23,34 @@ bool isOneOf(std::string_view type, std::initializer_list<std::string_view> type
   for (const std::string_view candidate : types)
     if (type == candidate) return true;
   return false;
+}
+
+enum Page { kAbout = 1, kLevel = 2, kQuality = 3, kStars = 5 };
+
+std::string heroPage(Page page, const std::string& heroId = {}) {
+  return "view://StrengthenView&viewType=push&tabType=" + std::to_string(page) +
+         (heroId.empty() ? "" : "&id=" + heroId);
+}
+
+constexpr char kEquipPage[] = "view://EquipView&viewType=push";
+
+/// Leads to a hero whose next star takes the item, or to a piece of equipment whose next quality does.
+std::string placeOfNextStep(World& world, const Item& item, const std::string& otherwise) {
+  // Steps that the player can pay for now come last, and of several that of the strongest hero.
+  std::map<std::pair<bool, double>, std::string> places;
+  const Bag& bag = world.get<Bag>();
+  for (const auto& [id, hero] : world.get<HeroList>().getHeros()) {
+    const GrowthStep star = HeroGrowth(world).starStep(*hero);
+    if (star.refusal == 0 && item.getId() == "IM_FAll" + std::to_string(hero->getHeroPrototype().getRarity()))
+      places.emplace(std::pair(star.possible(bag), hero->getCombat()), heroPage(kStars, id));
+    for (const auto& piece : hero->getEquips()) {
+      const GrowthStep quality = EquipGrowth(world).qualityStep(*piece);
+      if (std::ranges::find(quality.costs, item.getId(), &Amount::id) != quality.costs.end())
+        places.emplace(std::pair(quality.possible(bag), hero->getCombat()),
+                       std::string(kEquipPage) + "&id=" + id + "&equipIndex=" + std::to_string(piece->getIndex()));
+    }
+  }
+  return places.empty() ? otherwise : places.rbegin()->second;
 }
 
 }  // namespace
@@ -70,23 +106,19 @@ std::int64_t missingRecharge(World& world, const Item& item) {
 }
 
 std::string placeOfUse(World& world, const BagEntry& entry) {
-  enum Page { kAbout = 1, kLevel = 2, kQuality = 3, kStars = 5 };
-  const auto heroPage = [](Page page, const std::string& heroId = {}) {
-    return "view://StrengthenView&viewType=push&tabType=" + std::to_string(page) +
-           (heroId.empty() ? "" : "&id=" + heroId);
-  };
   const Item& item = *entry.item;
   const std::string type = item.getType();
   if (type == ItemType::kExp) return heroPage(kLevel);
   if (type == ItemType::kHeroQualityItem) return heroPage(kQuality);
-  if (type == ItemType::kUpHeroStar) return heroPage(kStars);
+  if (type == ItemType::kUpHeroStar) return placeOfNextStep(world, item, heroPage(kStars));
+  if (isOneOf(type, {ItemType::kHeroQualityGem, ItemType::kHeroEquipRouleau}))
+    return placeOfNextStep(world, item, kEquipPage);
+  if (type == ItemType::kUpEquipStar) return std::string(kEquipPage) + "&tabType=2";
   if (type == ItemType::kHeroPiece || type == ItemType::kEquip) {
     const std::string hero = item.getTargetId()["hero"].text();
     if (!world.get<HeroList>().hasHero(hero)) return "";
     return heroPage(type == ItemType::kEquip ? kAbout : kStars, hero);
   }
-  if (isOneOf(type, {ItemType::kHeroQualityGem, ItemType::kHeroEquipRouleau, ItemType::kUpEquipStar}))
-    return heroPage(kAbout);
   return item.getConfig()["SpentAt"].text();
 }
 

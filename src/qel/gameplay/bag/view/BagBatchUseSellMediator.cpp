@@ -17,8 +17,9 @@ void BagBatchUseSellMediator::enterWithData(const UseMany& data) {
   const Item item(world(), data.entryId);
   const bool sells = data.selectType == UseMany::Kind::kForSell;
   _price = item.getSellNumber();
-  const std::int64_t held = std::max<std::int64_t>(_bag.getItemCount(data.entryId), 1);
-  const std::int64_t most = sells ? held : std::min(held, _bag.getItemBatchUseCount().most);
+  const std::int64_t offered = sells ? world().get<Bag>().spare(data.entryId)
+                                     : std::min(_bag.getItemCount(data.entryId), _bag.getItemBatchUseCount().most);
+  const std::int64_t most = std::max<std::int64_t>(offered, 1);
 
   const char* title = sells && most == 1                          ? "Bag_SellOne"
                       : sells                                     ? "Bag_Text5"

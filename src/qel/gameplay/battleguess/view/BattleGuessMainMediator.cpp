@@ -20,7 +20,7 @@
 namespace qel {
 
 void BattleGuessMainMediator::enterWithData(const OpenActivity& data) {
-  if (!begin(data)) return;
+  if (!begin<BattleGuessActivity>(data)) return;
   mapEvent(EVT_BATTLE_GUESS_RESET, [this](const None&) { leave(); });
   showTopInfo(*this, text("Battle_Bet_Main_Title"), {CurrencyIdKind::kBattleGuess});
   onTap("edges.btn_buy", [this] { popup(kBattleGuessBuyView, {_id}); });
@@ -129,9 +129,10 @@ void BattleGuessMainMediator::showTime() {
   const auto tonight = guessing().getFightsOfDay();
   const double left =
       tonight.empty() ? 0 : static_cast<double>(tonight.front()->recordTime - world().serverMillis()) / 1000;
-  child("edges.time").setVisible(left > 0);
+  child("edges.time").setVisible(left > 0 || (!tonight.empty() && guessing().canStillGuess()));
   setText("edges.time.left",
-          text("Bet_Curtain", Value::map({{"time", TimeUtil::formatTime("${H}:${MM}:${SS}", std::max(left, 0.0))}})));
+          left > 0 ? text("Bet_Curtain", Value::map({{"time", TimeUtil::formatTime("${H}:${MM}:${SS}", left)}}))
+                   : text("Bet_Next"));
 }
 
 void BattleGuessMainMediator::onClickSide(const std::string& battleId, bool attacker) {

@@ -14,7 +14,7 @@
 namespace qel {
 
 void BattleGuessReportMediator::enterWithData(const OpenActivity& data) {
-  if (!begin(data)) return;
+  if (!begin<BattleGuessActivity>(data)) return;
   mapEvent(EVT_BATTLE_GUESS_RESET, [this](const None&) { leave(); });
   showTopInfo(*this, text("Bet_button_1"),
               {CurrencyIdKind::kPower, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold, CurrencyIdKind::kBattleGuess});

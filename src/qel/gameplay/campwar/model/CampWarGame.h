@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <map>
 #include <set>
 #include <string>
@@ -64,6 +65,8 @@ class CampWarGame {
   std::int64_t getSeasonEnd() const;
   const std::string& getMyCampId() const { return _campId; }
   int getMyCamp() const { return SeatHall::campOf(_campId); }
+  /// The camp in whose colours pictures are shown: the player's, or the first as long as he has none.
+  int getShownCamp() const { return std::max(1, getMyCamp()); }
   /// The place of the seat that the player's camp wants to take next; -1 for none.
   int getTarget() const;
   /// The player's camp holds the seat, and a title holder asks to defend it.

@@ -4,7 +4,10 @@
 #include <string>
 
 #include "engine/Clip.h"
+#include "engine/Pictures.h"
 #include "engine/Stage.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/gameplay/campwar/view/GuideClip.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -13,6 +16,7 @@ void CampWarDiagramMediator::enterWithData() {
   onTap("main.left_btn", [this] { turnBy(-1); });
   onTap("main.right_btn", [this] { turnBy(1); });
   keep(child("main.touch_layer").touched().connect([this](Node&, const Touch& touch) { onDragPage(touch); }));
+  view().child<Sprite>("main.page_2.own_box").setPicture(Pictures::icon("seatBox" + std::to_string(_camp), 80));
   Node& dots = child("main.dots");
   for (std::size_t page = 0; page < _pages.size(); ++page) dots.add(child("circle").clone());
   turnToPage(_page);
@@ -52,6 +56,7 @@ void CampWarDiagramMediator::playIn(const char* panel, const char* clip) {
     played = &place.make<Clip>(clip);
     played->setName("pageAnim");
     played->setPosition(place.size().width / 2, place.size().height / 2);
+    colourGuideClip(*played, _camp);
   }
   played->play(1.0f);
 }

@@ -2,6 +2,7 @@
 
 #include "config/ConfigReader.h"
 #include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/campwar/controller/CampWarSystem.h"
 
 namespace qel {
 
@@ -21,6 +22,7 @@ class CampWarDiagramMediator : public QelPopupViewMediator {
   void playIn(const char* panel, const char* clip);
 
   const Value& _pages = world().config().constant("GB_PictureGuide");
+  const int _camp = get<CampWarSystem>().getCurrentCampWarGame().getShownCamp();
   int _page = 1;
 };
 

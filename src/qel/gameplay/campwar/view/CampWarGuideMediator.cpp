@@ -1,16 +1,15 @@
 #include "qel/gameplay/campwar/view/CampWarGuideMediator.h"
 
-#include <algorithm>
-
 #include "engine/Pictures.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/campwar/controller/CampWarSystem.h"
+#include "qel/gameplay/campwar/view/GuideClip.h"
 
 namespace qel {
 
 void CampWarGuideMediator::enterWithData() {
   constexpr float kReadable = 2, kLongest = 15;
-  const int own = std::max(1, get<CampWarSystem>().getCurrentCampWarGame().getMyCamp());
+  const int own = get<CampWarSystem>().getCurrentCampWarGame().getShownCamp();
   int camp = own;
   for (int floor = 1; floor <= SeatHall::kCamps; ++floor) {
     view()
@@ -18,6 +17,7 @@ void CampWarGuideMediator::enterWithData() {
         .setPicture(Pictures::icon("seatBox" + std::to_string(camp), 96));
     camp = camp % SeatHall::kCamps + 1;
   }
+  for (const char* clip : {"img_left.hint", "img_right.hint"}) colourGuideClip(child(clip), own);
   child("tiplabel").setVisible(false);
   after(kReadable, [this] {
     child("tiplabel").setVisible(true);

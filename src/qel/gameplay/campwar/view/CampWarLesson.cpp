@@ -11,6 +11,7 @@
 #include "qel/gameplay/campwar/view/map/CampWarCamera.h"
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "story/StoryContext.h"
 #include "story/StoryDirector.h"
 
 namespace qel {
@@ -24,8 +25,12 @@ void addCampWarLesson(Client& client) {
   director.setCheck("mayRaiseBox", [&client](StoryContext&, const Value& wanted) {
     return client.world().get<CampWarGame>().mayRaiseBase() == wanted.boolean(true);
   });
+  // The hall, also while a screen to which the lesson has led still covers it.
   const auto screen = [&client] {
-    return client.hasScene() ? dynamic_cast<CampWarSingleMainMediator*>(client.scene().topView()) : nullptr;
+    CampWarSingleMainMediator* hall = nullptr;
+    for (std::size_t i = client.hasScene() ? client.scene().getViewStackSize() : 0; i > 0 && !hall; --i)
+      hall = dynamic_cast<CampWarSingleMainMediator*>(client.scene().getViewAtIndex(i));
+    return hall;
   };
   const auto look = [&](std::string_view step, std::function<void(CampWarSingleMainMediator&, const Value&)> what) {
     director.setStep(step, [screen, what = std::move(what)](StoryContext&, const Value& args, auto done) {
@@ -39,7 +44,11 @@ void addCampWarLesson(Client& client) {
   });
   look("campWarResumeInnerScale", [](auto& hall, const Value&) { hall.showAll(); });
   look("showCampWarGrid", [](auto& hall, const Value&) { hall.showAll(); });
-  look("checkCampWarTeamStatus", [](auto& hall, const Value&) { hall.offerTeam(); });
+  director.setStep("checkCampWarTeamStatus", [screen](StoryContext& lesson, const Value&, auto done) {
+    CampWarSingleMainMediator* hall = screen();
+    lesson.setVar("armyAtHome", hall && hall->offerTeam());
+    done();
+  });
 
   const auto show = [&](std::string_view step, const Popup<>& view) {
     director.setStep(step, [screen, view](StoryContext&, const Value&, auto done) {

@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// The player edits his camp's notice. If somebody else has changed it in the meantime, he reads that first or writes
+/// The player edits his camp's notice. If somebody else has changed it in the meantime, he reads that and may write
 /// over it.
 class CampWarNoticeEditMediator : public QelPopupViewMediator {
  public:
@@ -17,6 +17,8 @@ class CampWarNoticeEditMediator : public QelPopupViewMediator {
   void onBack() override { close(); }
 
  private:
+  /// Returns the camp's notice for the player to read. What he writes may replace it from then on.
+  const Value& readNotice();
   void send(std::int64_t createTime);
   CampWarSystem& _system = get<CampWarSystem>();
   // The createTime of the notice that is replaced; -1 when there is none.

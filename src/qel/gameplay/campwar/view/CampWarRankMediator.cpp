@@ -1,5 +1,6 @@
 #include "qel/gameplay/campwar/view/CampWarRankMediator.h"
 
+#include <algorithm>
 #include <cmath>
 #include <optional>
 
@@ -83,12 +84,15 @@ void CampWarRankMediator::fill(Node& row, const Ranked& player) {
 
 bool CampWarRankMediator::fillOwn(Node& row) {
   const Player& player = world().get<Player>();
-  fill(row, {.rank = _own,
-             .rid = player.getRid(),
-             .nickname = player.getNickName(),
-             .headImg = player.getHeadId(),
-             .campId = _game.getMyCampId(),
-             .honour = static_cast<std::int64_t>(_game.getMember().honour)});
+  // The list is newer than what the hall knows of the player.
+  const auto listed = std::ranges::find(_players, player.getRid(), &Ranked::rid);
+  fill(row, listed != _players.end() ? *listed
+                                     : Ranked{.rank = _own,
+                                              .rid = player.getRid(),
+                                              .nickname = player.getNickName(),
+                                              .headImg = player.getHeadId(),
+                                              .campId = _game.getMyCampId(),
+                                              .honour = static_cast<std::int64_t>(_game.getMember().honour)});
   return _game.isOpen();
 }
 

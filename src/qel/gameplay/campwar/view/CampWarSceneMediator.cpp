@@ -2,6 +2,7 @@
 
 #include "config/ConfigReader.h"
 #include "legs/World.h"
+#include "qel/base/Breadcrumbs.h"
 #include "qel/base/LoadingView.h"
 #include "qel/gameplay/campwar/api.h"
 #include "qel/gameplay/campwar/controller/CampWarSystem.h"
@@ -35,6 +36,12 @@ void CampWarSceneMediator::onEmpty() {
   if (_hallWasSeen) return client().switchScene("mainScene", Route::to(kHomeView));
   _hallWasSeen = true;
   pushView(Route::to(kCampWarSingleMainView));
+}
+
+/// The way back from a fight that began here leads through the hall.
+void CampWarSceneMediator::onRemove() {
+  if (getViewStackSize() > 0) get<Breadcrumbs>().addScreens({Route::to(kCampWarSingleMainView)});
+  QelSceneMediator::onRemove();
 }
 
 }  // namespace qel

@@ -6,12 +6,13 @@
 
 namespace qel {
 
-/// The Seat War as a scene of its own, for links that lead here from anywhere. A loading screen is shown first.
+/// The Seat War as a scene of its own. A loading screen is shown first.
 class CampWarSceneMediator : public QelSceneMediator {
  public:
   using QelSceneMediator::QelSceneMediator;
   void enterScene(const Route& first) override;
   void onEmpty() override;
+  void onRemove() override;
 
  private:
   /// The id of a random row of "Loading".

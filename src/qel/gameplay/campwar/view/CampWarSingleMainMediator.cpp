@@ -33,6 +33,7 @@
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/guide/Quiet.h"
 #include "qel/gameplay/reward/model/RewardRow.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/LocalStorage.h"
@@ -46,6 +47,14 @@ constexpr float kHeartbeatSeconds = 30;
 // The share of a full store from which the player is asked to empty it: one hour of sixteen.
 constexpr double kWorthTaking = 0.0625;
 constexpr const char* kOil = CurrencyIdKind::kGBMine.data();
+
+/// Whether armies of the player's camp that are on their way will take all the room on a seat.
+bool isAwaited(const CampWarGame& game, int place) {
+  const SeatHall::Seat& seat = game.getHall().seat(place);
+  return std::ranges::count_if(game.getMarches(), [&](const auto& march) {
+           return march.second.campId == game.getMyCampId() && march.second.toXy == seat.key;
+         }) >= seat.room;
+}
 
 }  // namespace
 
@@ -74,6 +83,7 @@ void CampWarSingleMainMediator::enterWithData() {
   _hall = &bindWidget<CampWarHallWidget>("map", {.game = &_game,
                                                  .touched =
                                                      [this](int place) {
+                                                       _tapped = place;
                                                        choose(place);
                                                        _armyInfos->refreshByLocation(place);
                                                      },
@@ -93,6 +103,10 @@ void CampWarSingleMainMediator::enterWithData() {
   mapEvent(EVT_RECONNECTION_SUCC, [this](const None&) { _system.requestHall(); });
   every(1, [this] { tick(); });
   every(kHeartbeatSeconds, [this] { _system.heartbeat(); });
+  const auto idle = std::ranges::find_if(_game.getTeams(), [](const CampWarArmy& one) {
+    return one.state == CampWarTeamState::kHome && !one.heroes.empty();
+  });
+  if (idle != _game.getTeams().end()) _army = idle->number;
   refresh();
   setMarks();
   if (const CampWarArmy* army = _game.getTeamByIndex(_army)) _hall->chooseArmy(army->key());
@@ -105,7 +119,7 @@ void CampWarSingleMainMediator::enterWithData() {
   if (const int fights = _game.getNewReport(); fights > 0 && _game.getFindCount() == 0)
     showTip(text("CampWar_Since", Value::map({{"num", fights}})));
   // The camp may have found something while the player was away.
-  _system.takeFoundRewards();
+  takeFoundRewards();
   notifyWaiting("enter_campwar_main_view");
   explainOnce();
 }
@@ -153,14 +167,16 @@ void CampWarSingleMainMediator::showAll() {
                             CampWarCamera::kMoveTime);
 }
 
-void CampWarSingleMainMediator::offerTeam() {
+bool CampWarSingleMainMediator::offerTeam() {
   for (const CampWarArmy& army : _game.getTeams())
     if (army.state == CampWarTeamState::kHome) {
       _army = army.number;
       _hall->chooseArmy(army.key());
       _armies->refresh(_game, _army);
-      return setClickEnv("campwar_main.team1_btn", "mine.team" + std::to_string(army.number));
+      setClickEnv("campwar_main.team1_btn", "mine.team" + std::to_string(army.number));
+      return true;
     }
+  return false;
 }
 
 void CampWarSingleMainMediator::refresh() {
@@ -176,8 +192,8 @@ void CampWarSingleMainMediator::refresh() {
   _armies->refresh(_game, _army);
   _armyInfos->refresh();
   setText("oil.amount", GameStyle::amountText(world().get<Bag>().count(kOil)));
-  // The player's camp has taken the proposed seat in the meantime.
-  if (_proposed >= 0 && isOurs(_proposed)) proposeSeat();
+  // The player's camp has taken the proposed seat in the meantime, or marches there.
+  if (_proposed >= 0 && (isOurs(_proposed) || isAwaited(_game, _proposed))) proposeSeat();
   showSeat();
   if (const std::string basis = oddsBasis(); _seatOddsBasis != basis) requestSeat();
   refreshRedPoints();
@@ -188,10 +204,10 @@ std::string CampWarSingleMainMediator::bellTime() const {
 }
 
 void CampWarSingleMainMediator::takeFoundRewards() {
-  QelSceneMediator& scene = client().scene();
-  // Waits for popups to close and for answers to come: the server would refuse a second request for the same finds.
-  _findsWait = scene.popups().getViewCount() > 0 || client().gameServer().getWaitingHandler().waiting();
-  if (scene.topView() == this && !_findsWait) _system.takeFoundRewards();
+  // Waits for popups and lessons to end and for answers to come: the server would refuse a second request for the same
+  // finds.
+  _findsWait = !isQuiet(client()) || client().gameServer().getWaitingHandler().waiting();
+  if (client().scene().topView() == this && !_findsWait) _system.takeFoundRewards();
 }
 
 /// Updates the times, and asks for news when an army's march or recovery is over.
@@ -219,6 +235,10 @@ void CampWarSingleMainMediator::chooseArmy(int number) {
   else
     _armyInfos->refreshArmyByTeamIndex(number);
   _armies->refresh(_game, _army);
+  // The armies before this one leave it no room on the seat to which they march. A seat that the player has tapped
+  // stays chosen all the same.
+  const int place = _hall->getChosen();
+  if (home && place >= 0 && place != _tapped && isAwaited(_game, place)) return proposeSeat();
   showSeat();
 }
 
@@ -245,7 +265,7 @@ std::vector<int> CampWarSingleMainMediator::reachableSeats() const {
   std::vector<std::pair<std::size_t, int>> order;
   for (int place = 0; place < static_cast<int>(owners.size()); ++place)
     if (const std::size_t steps = hall.way(owners, camp, home, place).size();
-        steps > 0 && owners[static_cast<std::size_t>(place)] != camp)
+        steps > 0 && owners[static_cast<std::size_t>(place)] != camp && !isAwaited(_game, place))
       order.emplace_back(place == _game.getTarget() ? 0 : steps, place);
   std::ranges::sort(order);
   // propose() may ask the server about each place.
@@ -274,19 +294,21 @@ bool CampWarSingleMainMediator::isOurs(int place) const {
 }
 
 /// Chooses the first of these seats that the army will probably take, because a player should not begin with a defeat.
-/// Stops when the player chooses a seat himself.
-void CampWarSingleMainMediator::propose(std::vector<int> seats) {
+/// If there is none, the one with the best chance is chosen. Stops when the player chooses a seat himself.
+void CampWarSingleMainMediator::propose(std::vector<int> seats, Prospect best) {
   constexpr int kGoodOdds = 3;
-  if (seats.empty() || _proposed < 0) return;
-  _system.requestQueryCellInfo(seats.front(),
-                               bind([this, seats, shown = _proposed](const CampWarCellInfo& info) mutable {
+  if (_proposed < 0) return;
+  if (seats.empty() || best.chance >= kGoodOdds) {
+    if (best.chance > 0 && best.place != _proposed) showProposal(best.place);
+    return;
+  }
+  const int place = seats.front();
+  seats.erase(seats.begin());
+  _system.requestQueryCellInfo(place, bind([=, this, shown = _proposed](const CampWarCellInfo& info) {
                                  if (_proposed != shown) return;
                                  const auto way = info.ways.find(std::to_string(_army));
-                                 if (way == info.ways.end() || way->second.chance < kGoodOdds) {
-                                   seats.erase(seats.begin());
-                                   return propose(std::move(seats));
-                                 }
-                                 if (seats.front() != shown) showProposal(seats.front());
+                                 const int chance = way == info.ways.end() ? 0 : way->second.chance;
+                                 propose(seats, chance > best.chance ? Prospect{place, chance} : best);
                                }));
 }
 

@@ -26,8 +26,8 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   // --- for the lesson
   CampWarCamera& camera() const;
   void showAll();
-  /// Chooses an army at home, so that the next tap on it shows who is in it.
-  void offerTeam();
+  /// Chooses an army at home, so that the next tap on it shows who is in it. False if all are away.
+  bool offerTeam();
 
  private:
   /// Names the nodes to which the lesson points.
@@ -50,8 +50,13 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   void proposeSeat();
   /// Chooses a seat that the player has not tapped.
   void showProposal(int place);
-  /// Proposes the first of these seats that the army will probably take.
-  void propose(std::vector<int> seats);
+  /// A seat, and the chance of the chosen army to take it; 0 for none.
+  struct Prospect {
+    int place, chance;
+  };
+  /// Proposes the first of these seats that the army will probably take, else the one with the best chance. `best` is
+  /// the best of those that were asked about before.
+  void propose(std::vector<int> seats, Prospect best = {});
   bool isOurs(int place) const;
   void chooseArmy(int number);
   /// What keeps the chosen army from going to the chosen seat; "" for nothing.
@@ -70,6 +75,8 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   CampWarHallWidget* _hall = nullptr;
   // The seat that the screen has proposed; -1 once the player has chosen one or has marched.
   int _proposed = -1;
+  // The seat that the player has tapped last; -1 for none.
+  int _tapped = -1;
   // What the server has told of the chosen seat.
   CampWarCellInfo _seat;
   // What oddsBasis() returned when the server was last asked about the chosen seat. Once it returns something else, the
@@ -80,7 +87,7 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   CostWidget* _cost = nullptr;
   // The number of the chosen army.
   int _army = 1;
-  // Finds are shown once a popup has closed or an answer has come.
+  // Finds are shown once a popup has closed, a lesson is over or an answer has come.
   bool _findsWait = false;
 };
 

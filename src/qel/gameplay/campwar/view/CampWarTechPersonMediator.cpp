@@ -1,7 +1,5 @@
 #include "qel/gameplay/campwar/view/CampWarTechPersonMediator.h"
 
-#include <algorithm>
-
 #include "config/ConfigReader.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Button.h"
@@ -86,7 +84,7 @@ void CampWarTechPersonMediator::refreshFirstCell() {
   const CampWarTechnology techs = _game.getPlayerTech();
   const int level = techs.getBaseLevel(), highest = techs.getMaxBaseLevel();
   const auto base = techs.getBase(level), next = techs.getBase(level + 1);
-  const std::string picture = "seatBox" + std::to_string(std::max(1, _game.getMyCamp()));
+  const std::string picture = "seatBox" + std::to_string(_game.getShownCamp());
   view().child<Sprite>("main.base_tech.icon_bg.picture").setPicture(Pictures::icon(picture, 180));
   setText("main.base_tech.name", text(base["Name"].view()));
   setText("main.base_tech.level", std::to_string(level) + "/" + std::to_string(highest));

@@ -64,7 +64,7 @@ void CampWarTechPopMediator::refresh() {
   const bool shared = !_data.isBaseTech && techs.isShared(_data.point);
   setText("main.name", text(row["Name"].view()));
   setText("main.normal_icon.img_level.level_info", std::to_string(level) + "/" + std::to_string(highest));
-  const std::string box = "seatBox" + std::to_string(std::max(1, _game.getMyCamp()));
+  const std::string box = "seatBox" + std::to_string(_game.getShownCamp());
   view()
       .child<Sprite>("main.normal_icon.icon")
       .setPicture(Pictures::icon(_data.isBaseTech ? box : row["Icon"].view(), 128));

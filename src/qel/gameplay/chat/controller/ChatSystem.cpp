@@ -8,6 +8,7 @@
 #include "qel/base/Breadcrumbs.h"
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
+#include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ResetSystem.h"
@@ -171,10 +172,9 @@ Connection ChatSystem::followMessages() {
     get<ChatService>().tellIfOpen(true);
     if (std::exchange(_skipped, false)) requestChatHistory();
   }
-  auto ends = bind([this] {
+  return makeConnection([this] {
     if (--_followers == 0) get<ChatService>().tellIfOpen(false);
   });
-  return Connection(std::shared_ptr<void>(this, [ends](void*) mutable { ends(); }));
 }
 
 void ChatSystem::takeMessages(const NewMessages& news) {
@@ -320,12 +320,23 @@ void ChatSystem::followDateBattle(const Message& message) {
   if (!isMySend(message) || message.getBattleStatus() != DateBattleStatus::kFought ||
       message.getParams()["live"].present())
     return;
-  // Somebody has accepted, so the player sees the fight, too, unless he is in a battle, a story or a tutorial.
-  if (!mayInterrupt(client())) return showTip(text("DateBattle_Missed"));
+  // Somebody has accepted, so the player sees the fight, too, unless that would cost him what he is doing.
+  if (!mayLeaveForDuel()) return showTip(text("DateBattle_Missed"));
   get<ToastManager>().removeToast();
   showTip(text("DateBattle_Tip3"));
-  const std::int64_t id = message.getId();
-  _replayDelay = client().stage().scheduler().after(1, bind([this, id] { requestDateBattleReport(id); }));
+  // He may have begun something else in that moment.
+  const auto begin = [this, id = message.getId()] {
+    mayLeaveForDuel() ? requestDateBattleReport(id) : showTip(text("DateBattle_Missed"));
+  };
+  _replayDelay = client().stage().scheduler().after(1, bind(begin));
+}
+
+bool ChatSystem::mayLeaveForDuel() const {
+  if (!mayInterrupt(client())) return false;
+  if (_followers > 0) return true;
+  const QelAreaViewMediator* screen = client().scene().topView();
+  return client().scene().popups().getViewCount() == 0 && screen &&
+         (screen->getViewName() == kHomeView.name || !screen->linkParameters().empty());
 }
 
 Rewards ChatSystem::takeDuelRewards() {

@@ -261,6 +261,11 @@ ChatTabType ChatMainMediator::tabOfPocket(const std::string& itemId) const {
 
 void ChatMainMediator::onClickRedPocket() {
   get<Audio>().play("Se_Click_Common_2");
+  if (_pocket.empty() && !world().get<Bag>().getRedPocketEntryIds().empty()) {
+    // The tab of clubs leads to one, where the player can send what he has.
+    jumpToChannelByType(ChatTabType::kUnion);
+    return showTip(text("PayRedPocket_NoClub"));
+  }
   if (_pocket.empty()) return explainRedPockets();
   popup(kSendRedPocketView, {_pocket});
   _operator->hideEmoji();

@@ -4,6 +4,7 @@
 #include "config/ConfigReader.h"
 #include "engine/Device.h"
 #include "engine/widgets/EditBox.h"
+#include "qel/base/widgets/InputTips.h"
 #include "qel/gameplay/chat/api.h"
 
 namespace qel {
@@ -24,7 +25,11 @@ ChatOperatorWidget::ChatOperatorWidget(Client& client, Node& view, Data data)
   }
 }
 
-void ChatOperatorWidget::setHint(const std::string& hint) { view().child<EditBox>("text").setHint(hint); }
+void ChatOperatorWidget::suggest(const std::string& line) {
+  auto& field = view().child<EditBox>("text");
+  field.setText(line);
+  treatAsSuggestion(*this, field);
+}
 
 void ChatOperatorWidget::beginLine() { view().child<EditBox>("text").focus(); }
 

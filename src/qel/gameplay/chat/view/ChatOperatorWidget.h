@@ -18,7 +18,8 @@ class ChatOperatorWidget : public BaseWidget {
     std::function<std::string()> channel;
   };
   ChatOperatorWidget(Client& client, Node& view, Data data);
-  void setHint(const std::string& hint);
+  /// Puts a line into the field. The player can say it, or write another one over it.
+  void suggest(const std::string& line);
   /// Lets the player type at once.
   void beginLine();
   void hideEmoji();

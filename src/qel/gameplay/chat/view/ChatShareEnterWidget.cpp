@@ -1,6 +1,9 @@
 #include "qel/gameplay/chat/view/ChatShareEnterWidget.h"
 
+#include <algorithm>
+
 #include "engine/Layout.h"
+#include "engine/Stage.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 
 namespace qel {
@@ -26,6 +29,25 @@ void ChatShareEnterWidget::updateTimes(MessageType kind) {
           text("ChatShare_12", Value::map({{"num1", times->getRemainTimes()}, {"num2", times->getMaxTimes()}})));
 }
 
+namespace {
+
+/// Moves the offer beside the button that was tapped, to the side that has more room.
+void placeBesideFinger(Node& view, const Stage& stage) {
+  // Half of the widest button that opens the offer.
+  constexpr float kAside = 85;
+  const Stage::Tap& tap = stage.lastTap();
+  // A key was pressed, and no finger has shown where the button is.
+  if (tap.age > 0) return;
+  adjustLayoutAround(view);
+  Node& card = view.child("backimg");
+  const Rect screen = stage.safeArea().grown(-8);
+  const float aside = kAside + card.size().width / 2, high = card.size().height / 2;
+  placeAt(card, view.fromWorld({tap.at.x + (tap.at.x < screen.center().x ? aside : -aside),
+                                std::clamp(tap.at.y, screen.y + high, screen.top() - high)}));
+}
+
+}  // namespace
+
 void showChatShare(ScreenPart& screen, MessageType type, const Value& object) {
   if (type == MessageType::kReport)
     if (const auto unlock = SystemKeeper(screen.world()).isUnlock("ReportShare"); !unlock) screen.showTip(unlock.tip);
@@ -39,6 +61,7 @@ void showChatShare(ScreenPart& screen, MessageType type, const Value& object) {
                                                                 .onWorldShareClicked = share(ChatTabType::kWorld),
                                                                 .onClubShareClicked = share(ChatTabType::kUnion)});
   widget.updateTimes(type);
+  placeBesideFinger(card, screen.client().stage());
 }
 
 }  // namespace qel

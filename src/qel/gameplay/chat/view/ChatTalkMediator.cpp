@@ -13,7 +13,7 @@ void ChatTalkMediator::enterWithData(const ShowTalk& data) {
   auto& writing = bindWidget<ChatOperatorWidget>(
       "main.operator",
       {.emoji = &child("emoji"), .viewType = ChatViewType::kFriend, .channel = [this] { return _channelId; }});
-  if (!data.hint.empty()) writing.setHint(data.hint);
+  if (!data.hint.empty()) writing.suggest(data.hint);
   _list = &bindWidget<ChatMessageList>("main.list", {});
   keep(_list->view().touched().connect([&writing](Node&, const Touch&) { writing.hideEmoji(); }));
   _list->showChannel(_channelId);

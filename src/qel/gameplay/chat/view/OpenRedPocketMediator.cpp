@@ -100,13 +100,15 @@ void OpenRedPocketMediator::showReceivers(const RedPocket& pocket) {
 void OpenRedPocketMediator::onOpened() {
   refresh();
   Movements::pop(child("main.opened.mine"));
-  if (const Message* shown = message(); shown && _system.IsBestLuckMySelf(*shown)) offerToThank();
+  // The player sees first what he has found.
+  after(1.5f, [this] { offerToThank(); });
 }
 
 void OpenRedPocketMediator::offerToThank() {
   const Message* shown = message();
+  if (!shown || !_system.IsBestLuckMySelf(*shown) || _system.isMySend(*shown)) return;
   const Value sender = _system.getChat().getSender(shown->getSenderId());
-  if (_system.isMySend(*shown) || !sender.isMap() || sender["paper"].present()) return;
+  if (!sender.isMap() || sender["paper"].present()) return;
   popup(kAlertView,
         {.title = text("PayRedPocket_UI10"),
          .content = text("PayRedPocket_UI8", Value::map({{"nickName", sender["nickname"]}})),

@@ -144,6 +144,11 @@ void ClubArenaSystem::enterBattle(const ArenaFight& fight, ArenaBattleFrom from,
   AnyArena::enterBattle(fight, from, std::move(back));
 }
 
+double ClubArenaSystem::combatIn(std::string_view themeId) const {
+  const ClubArenaThemeRecord* theme = _arena.getThemeById(themeId);
+  return theme ? theme->combat : 0;
+}
+
 std::string ClubArenaSystem::getHeadImg() const { return world().get<Player>().getHeadId(); }
 
 std::string ClubArenaSystem::reportText(const ArenaReport& report, bool attacked) const {

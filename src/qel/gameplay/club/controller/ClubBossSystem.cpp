@@ -15,6 +15,7 @@
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/team/TeamBook.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/eventpoints/api.h"
 #include "qel/gameplay/home/api.h"
@@ -113,7 +114,10 @@ bool ClubBossSystem::isVisibleCondition() const {
          get<ClubSystem>().getHasJoinClub() && hasChallengePoint();
 }
 
-bool ClubBossSystem::isCanEmbattle() const { return get<DevelopSystem>().isCanEmbattle(TeamType::kClubBoss); }
+bool ClubBossSystem::isCanEmbattle() const {
+  const std::vector<Team::Places>& waves = world().get<TeamBook>().activeTeam(TeamType::kClubBoss).getWaves();
+  return waves.empty() || waves.front().empty();
+}
 
 // --- requests
 

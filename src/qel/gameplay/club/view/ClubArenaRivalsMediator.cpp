@@ -21,20 +21,19 @@ void ClubArenaRivalsMediator::enterWithData(const OfClubArenaTheme& data) {
 }
 
 void ClubArenaRivalsMediator::fight(const ClubArenaThemeRecord::Rival& rival) {
-  ArenaReport::Side own, other;
-  if (const ClubArenaThemeRecord* theme = _system.getClubArena().getThemeById(_theme)) own.combat = theme->combat;
+  ArenaReport::Side other;
   other.nickname = rival.nickname;
   other.combat = rival.combat;
-  _system.askBeforeFight(own, other, bind([this, rival] { _system.requestFight(_theme, rival); }));
+  _system.askBeforeFight(_system.combatIn(_theme), other, bind([this, rival] { _system.requestFight(_theme, rival); }));
 }
 
 void ClubArenaRivalsMediator::refresh() {
   // The week's fights are over.
   if (_system.isResting()) return after(0, [this] { close(); });
   const ClubArenaThemeRecord* theme = _system.getClubArena().getThemeById(_theme);
-  const double own = theme ? theme->combat : 0;
   setText("main.own",
-          text("ClubArena_OwnTeam", Value::map({{"num", GameStyle::amountText(static_cast<std::int64_t>(own))}})));
+          text("ClubArena_OwnTeam",
+               Value::map({{"num", GameStyle::amountText(static_cast<std::int64_t>(_system.combatIn(_theme)))}})));
   _rivals = theme ? theme->matchRivals : std::vector<ClubArenaThemeRecord::Rival>();
   child("main.first").setVisible(_rivals.empty());
   child("main.rivals").setVisible(!_rivals.empty());

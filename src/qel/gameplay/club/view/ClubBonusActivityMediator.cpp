@@ -20,7 +20,7 @@
 namespace qel {
 
 void ClubBonusActivityMediator::enterWithData(const OpenActivity& data) {
-  if (!begin(data)) return;
+  if (!begin<ClubBonusActivity>(data)) return;
   showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kClub});
   _desc = &view().child<ScrollView>("main.list").content().add(child("panel_desc").clone());
   _desc->setVisible(true);

@@ -20,6 +20,7 @@ void ClubNameMediator::enterWithData() {
   field.setText(get<ClubSystem>().getName());
   field.setMaxLength(world().config().constant("Club_NameLength").at(1).asInt());
   tellInputLimits(*this, field);
+  treatAsSuggestion(*this, field);
   bindWidget<CostWidget>("main.btn_ok.cost", {.id = std::string(CurrencyIdKind::kDiamond),
                                               .amount = world().config().constant("Club_RenameCost").integer()});
   const auto isNew = [this, &field] { return field.text() != get<ClubSystem>().getName(); };

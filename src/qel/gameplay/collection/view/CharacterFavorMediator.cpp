@@ -3,12 +3,14 @@
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Figure.h"
+#include "engine/Layout.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "qel/base/Events.h"
 #include "qel/base/widgets/TabBtnWidget.h"
+#include "qel/gameplay/common/CombatChangeWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
@@ -57,7 +59,10 @@ void CharacterFavorMediator::say(const Value& lines) {
 void CharacterFavorMediator::onFoodMade() {
   _figure->play("win");
   say(hero().getConfig()["Thank"]);
-  get<DevelopSystem>().checkCombatChange(*this);
+  // At the hero's feet, because in its usual place the number would hide a treat.
+  const Rect hero = child("stage").worldBounds();
+  if (const CombatChangeWidget* change = get<DevelopSystem>().checkCombatChange(*this))
+    placeAt(change->view(), view().fromWorld({hero.center().x, hero.y}));
 }
 
 void CharacterFavorMediator::refresh() {

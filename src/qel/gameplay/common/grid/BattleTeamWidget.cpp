@@ -149,7 +149,7 @@ void BattleTeamWidget::showList() {
     const std::string& hero = _listed[static_cast<std::size_t>(row) - 1];
     const BattleFace face = _data.face(hero);
     Node& head = cell.child("hero");
-    showFace(world(), head, face, _data.showHp);
+    showListed(cell, face);
     const bool onStage = _team.isInTeam(hero), folded = face.hp <= 0;
     cell.setName("listed_" + hero);
     head.child("hero_bg").setOpacity(onStage || folded ? 140 : 255);
@@ -158,6 +158,12 @@ void BattleTeamWidget::showList() {
     if (onStage) head.child("hpbar").setVisible(false);
     keep(cell.touched().connect([this, hero](Node& touched, const Touch& touch) { onTouch(hero, 0, touched, touch); }));
   });
+}
+
+void BattleTeamWidget::showListed(Node& listed, const BattleFace& face) {
+  showFace(world(), listed.child("hero"), face, _data.showHp);
+  listed.child<Label>("level").setText(_data.showLevels ? std::to_string(face.level) : "");
+  listed.child<Label>("stars").setText(_data.showLevels ? "\u2605" + std::to_string(face.star) : "");
 }
 
 // --- moving heroes about
@@ -254,12 +260,12 @@ void BattleTeamWidget::preview(const std::string& hero, int from, Node& node, Ve
     there.setBrightness(kLit);
     if (other != places().end()) {
       setHeroShown(there, false);
-      showFace(world(), node.child("hero"), _data.face(other->second), _data.showHp);
+      showListed(node, _data.face(other->second));
     }
     _undoPreview = [this, &there, &node, hero] {
       there.setBrightness(0);
       setHeroShown(there, true);
-      showFace(world(), node.child("hero"), _data.face(hero), _data.showHp);
+      showListed(node, _data.face(hero));
     };
   }
 }

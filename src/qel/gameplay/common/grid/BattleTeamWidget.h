@@ -25,7 +25,8 @@ struct BattleFace {
   std::string kind, sign;
   // The team's leader, marked with a star, who can't be taken out of the team.
   bool leads = false;
-  // The level and the stars are only shown where the player chooses between several parties of enemies.
+  // The level and the stars are only shown in a list with `showLevels`, and where the player chooses between several
+  // parties of enemies.
   int level = 0, star = 0;
 };
 void showFace(World& world, Node& cell, const BattleFace& face, bool withHp);
@@ -62,6 +63,8 @@ class BattleTeamWidget : public BaseWidget {
     // How many waves the team has; each has six places.
     int waves = 1;
     bool showHp = true;
+    // Whether the list tells each hero's level and stars.
+    bool showLevels = false;
   };
   BattleTeamWidget(Client& client, Node& view, Data data);
 
@@ -86,6 +89,8 @@ class BattleTeamWidget : public BaseWidget {
   const Team::Places& places() const;
   void showMembers();
   void showList();
+  /// Shows a hero in a row of the list.
+  void showListed(Node& listed, const BattleFace& face);
   /// The node of a place of the player's team.
   Node& member(int place) const;
   Node& addCell(Node& place, const std::string& hero);

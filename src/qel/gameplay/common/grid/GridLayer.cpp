@@ -236,7 +236,11 @@ void GridLayer::showGridsBubbleTip(const Value& effect, std::function<void()> cl
   const GridPos pos = _speaker = GridPos::of(effect["pos"].asInt());
   Node& bubble = _map.add(loadLayout("asset/ui/StageBubble.csb"), kBubbleZ);
   bubble.child<Label>("text").setText(text(effect["text"].text()));
-  bubble.setAnchor({0.5f, 0}).setPosition(_data.look.place(pos) + Vec2{0, 96} * _data.look.factor);
+  // Above the cell, but with two lines of text still below the upper bar.
+  constexpr float kBelowTop = 140;
+  const Vec2 above = _data.look.place(pos) + Vec2{0, 96} * _data.look.factor;
+  const float highest = view().size().height - _map.position().y - kBelowTop;
+  bubble.setAnchor({0.5f, 0}).setPosition(above.x, std::min(above.y, highest));
   bubble.setTouchable(false).setScale(0);
   // This also runs when the screen closes, because `closed` has to run in any case.
   bubble.atExit([this, &bubble] {

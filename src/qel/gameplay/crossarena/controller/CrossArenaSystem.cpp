@@ -10,6 +10,7 @@
 #include "legs/TimeUtil.h"
 #include "protocol/arena.h"
 #include "qel/base/Events.h"
+#include "qel/battle/view/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/crossarena/service/CrossArenaService.h"
@@ -100,10 +101,9 @@ std::string CrossArenaSystem::getStartTimeStr() const {
 }
 
 void CrossArenaSystem::tryEnter(ShowCrossArena data) {
-  const auto& configs = world().get<GameConfigs>();
-  if (configs.has("closeCrossArena")) return;
+  if (world().get<GameConfigs>().has("closeCrossArena")) return;
   if (const auto unlock = SystemKeeper(world()).isUnlock("CrossArena"); !unlock) return showTip(unlock.tip);
-  if (configs.has("forbiddenBattle")) return showTip(configs["forbiddenBattleTips"].text());
+  if (!mayFight(client())) return;
   if (isPreparing()) return;
   requestCrossArenaData([this, data] {
     // On the first visit the client has learned only now which season it is.

@@ -63,9 +63,6 @@ class CrossArenaSystem : public AnyArena {
   int getBuyChallengeTimes() const override { return _arena.getBuyChallengeTimes(); }
   int getBuyChallengeCost(int times) const override { return _arena.getBuyChallengeCost(times); }
   void requestBuyChallengeTimes(const ArenaTimesChosen& chosen, Done done) override;
-  const ArenaReport::Side& ownSide(const ArenaReport::Side& earlier) const override {
-    return _data.own.rid.empty() ? earlier : _data.own;
-  }
   void requestArenaRevenge(const std::string& reportId, ArenaBattleFrom from) override;
   void requestArenaReport(Reports done) override;
   void requestReport(const std::string& reportId) override;

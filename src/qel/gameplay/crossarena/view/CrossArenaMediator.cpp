@@ -67,7 +67,9 @@ void CrossArenaMediator::enterWithData(const ShowCrossArena& data) {
     if (change.showTips) showTip(text("CrossArena_Beaten"));
     system().requestCrossArenaData();
   });
-  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { showButton(); });
+  // In the rest, the cheers that are left change what the podium offers.
+  mapEvent(EVT_PLAYER_SYNCHRONIZED,
+           [this](const Value&) { _state == CrossArenaState::kRest ? refresh() : showButton(); });
   mapEvent(EVT_RESET_DONE, [this](const auto&) { system().requestCrossArenaData(); });
   every(1, [this] { showTime(); });
   // The ranking may have changed during the last fight, and the player's team may be stronger.
@@ -225,7 +227,7 @@ void CrossArenaMediator::showButton() {
 void CrossArenaMediator::onClickFight() {
   if (system().getCrossArena().haveRewardManito()) return system().requestServerReward({});
   if (const ArenaReport::Side* rival = _steps->chosen())
-    system().askBeforeFight(system().getData().own, *rival,
+    system().askBeforeFight(system().ownCombat(), *rival,
                             bind([this, one = *rival] { system().requestEnterBattle(one); }));
 }
 

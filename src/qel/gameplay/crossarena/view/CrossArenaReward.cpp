@@ -127,14 +127,13 @@ void CrossArenaReward::showHead() {
       ready = arena.haveRewardGradeRedPoint();
       break;
     case CrossArenaRewardView::kManito:
-      caption = text("CrossArena_Best",
-                     Value::map({{"name", best.nickname},
-                                 {"level", best.level},
-                                 {"club", best.club.empty() ? text("ArenaRsetNotClubTitle_Text") : best.club}}));
-      hint = text(arena.data().has("town") ? "CrossArena_TownTaken" : "CrossArena_TownRule");
+      caption = text("CrossArena_Best", Value::map({{"name", best.nickname}, {"level", best.level}}));
+      ready = arena.haveRewardManito();
+      hint = best.club.empty() ? text("ArenaRsetNotClubTitle_Text") : best.club;
+      // The button says as much when there is something to take, and leaves little room.
+      if (!ready) hint += "\n" + text(arena.data().has("town") ? "CrossArena_TownTaken" : "CrossArena_TownRule");
       if (own.stage > 0) hint += "\n" + text("CrossArena_You", Value::map({{"standing", value}}));
       value = system().standingText(best, false);
-      ready = arena.haveRewardManito();
       break;
     case CrossArenaRewardView::kRule:
       hint = text(season.empty() ? "CrossArena_DayRule" : "CrossArena_DaySeasonRule");

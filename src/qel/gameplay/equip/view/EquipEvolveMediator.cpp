@@ -59,12 +59,8 @@ void EquipEvolveMediator::refreshView() {
 void EquipEvolveMediator::showRelation(const Relation& bond) {
   const int level = bond.getLevel();
   const std::string called = Relation::getName(world(), level, bond.getConfig());
-  const std::string reached = text("Hero_TieLevel", Value::map({{"level", level}, {"most", bond.getMaxLevel()}}));
-  // Most relations are called like their piece, whose name the screen shows already.
-  const bool named = called != piece().getName();
-  setText("bond.namelabel1", named ? called : reached);
-  child("bond.level").setVisible(named);
-  setText("bond.level", reached);
+  setText("bond.namelabel1", called);
+  setText("bond.level", text("Hero_TieLevel", Value::map({{"level", level}, {"most", bond.getMaxLevel()}})));
   child("bond.btn_skill").setVisible(bond.getChangeSkillIds().has_value());
   Node& list = child("bonds");
   for (const auto& line : list.children()) line->setVisible(false);

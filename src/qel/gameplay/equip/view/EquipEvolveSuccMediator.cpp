@@ -21,9 +21,10 @@ void EquipEvolveSuccMediator::enterWithData(const EquipEvolved& data) {
   const auto picture = [&](const char* side, int level) {
     const Value& looks = (level > 0 ? equip->getConfig()["AwakenEquipIcon"] : equip->getConfig()["EquipIcon"]);
     view().child<Sprite>(std::string("main.") + side + ".picture").setPicture(Pictures::icon(looks.at(1).text(), 110));
-    // The first awakening gives the piece a new name; later ones only add a number.
-    const std::string name = HeroEquip::getName(world(), equip->getId(), level);
-    setText(std::string("main.") + side + ".name", level > 1 ? name + " +" + std::to_string(level - 1) : name);
+    // The first awakening renames the piece, later ones only the bond.
+    setText(std::string("main.") + side + ".name", data.relationLevel == 1
+                                                       ? HeroEquip::getName(world(), equip->getId(), level)
+                                                       : Relation::getName(world(), level, bond));
   };
   picture("left", data.relationLevel - 1);
   child("main.left.picture").setGray(data.relationLevel <= 1);

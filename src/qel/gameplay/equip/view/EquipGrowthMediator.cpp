@@ -145,11 +145,19 @@ bool EquipGrowthMediator::showRaiseAll() {
   child("foot.btn_all").setVisible(!_stars);
   child("foot.btn_all").setGray(costs.empty());
   child("foot.btn_all.cost").setVisible(!costs.empty());
-  // The highest level that one of the pieces will have.
-  int level = 0;
-  for (const auto& [id, piece] : pieces) level = std::max(level, piece.level);
+  // The levels that the hero's pieces will have, also those that can't be raised.
+  std::set<int> levels;
+  for (const auto& equip : hero().getEquips()) {
+    const auto raised = pieces.find(equip->getId());
+    levels.insert(raised == pieces.end() ? equip->getLevel() : raised->second.level);
+  }
+  std::string reached = std::to_string(*levels.rbegin());
+  if (levels.size() > 1) reached = std::to_string(*levels.begin()) + "–" + reached;
   setText("foot.btn_all.what",
-          level > 0 ? text("Equip_SewAllTo", Value::map({{"level", level}})) : text("Equip_SewAll"));
+          pieces.empty() ? text("Equip_SewAll") : text("Equip_SewAllTo", Value::map({{"level", reached}})));
+  const std::string lacks = lackOfAll();
+  child("foot.btn_all.lacks").setVisible(costs.empty() && !lacks.empty());
+  setText("foot.btn_all.lacks", text("Equip_Lacks", Value::map({{"what", lacks}})));
   if (!_stars) setClickEnv("equip.quality_btn", costs.empty() ? "foot.btn_up" : "foot.btn_all");
   const auto gold = std::ranges::find(costs, CurrencyIdKind::kGold, &Amount::id);
   if (gold != costs.end())
@@ -207,20 +215,34 @@ void EquipGrowthMediator::onRaised(const EquipChanged& change) {
   if (change.equipId.empty()) tellWhatIsMissing();
 }
 
+/// What the piece lacks for its next step, in words; "" when nothing is left to raise.
+std::string EquipGrowthMediator::lackOf(const HeroEquip& equip) const {
+  const EquipOffer next = EquipOffer::level(world(), equip);
+  if (next.kind == Kind::Done) return {};
+  if (next.step.refusal) return text("Equip_YourLevel", Value::map({{"level", next.playerLevel}}));
+  const bool lacksMaterials = std::ranges::any_of(next.step.costs, [this](const Amount& cost) {
+    return !Item::isCurrency(cost.id) && !world().get<Bag>().covers({cost});
+  });
+  return lacksMaterials ? text("Equip_Trimmings") : text("IR_Gold_Name");
+}
+
+/// What the pieces lack for their next steps, each thing once.
+std::string EquipGrowthMediator::lackOfAll() const {
+  std::string all;
+  for (const auto& equip : hero().getEquips())
+    if (const std::string what = lackOf(*equip); all.find(what) == std::string::npos)
+      all += (all.empty() ? "" : ", ") + what;
+  return all;
+}
+
 /// After raising the whole equipment, says why some pieces did not rise. Pieces that have risen and now lack the same
 /// are named with them.
 void EquipGrowthMediator::tellWhatIsMissing() {
   std::map<std::string, std::string> waiting;
   std::set<std::string> reasons;
   for (const auto& equip : hero().getEquips()) {
-    const EquipOffer next = EquipOffer::level(world(), *equip);
-    if (next.kind == Kind::Done) continue;
-    const bool lacksMaterials = std::ranges::any_of(next.step.costs, [this](const Amount& cost) {
-      return !Item::isCurrency(cost.id) && !world().get<Bag>().covers({cost});
-    });
-    const std::string what = next.step.refusal ? text("Equip_YourLevel", Value::map({{"level", next.playerLevel}}))
-                             : lacksMaterials  ? text("Equip_Trimmings")
-                                               : text("IR_Gold_Name");
+    const std::string what = lackOf(*equip);
+    if (what.empty()) continue;
     std::string& pieces = waiting[what];
     pieces += (pieces.empty() ? "" : ", ") + HeroEquip::getTypeName(world(), equip->getId());
     if (std::ranges::find(_leftOut, equip->getId()) != _leftOut.end()) reasons.insert(what);

@@ -30,6 +30,8 @@ class EquipGrowthMediator : public EquipPage {
   void onClickAll();
   void onClickDiamond();
   void onRaised(const EquipChanged& change);
+  std::string lackOf(const HeroEquip& equip) const;
+  std::string lackOfAll() const;
   void tellWhatIsMissing();
 
   // Whether this is the page for stars, not the one for levels and quality.

@@ -26,7 +26,6 @@ void EquipRefineMediator::setupView() {
   onTap("roll.btn_special", [this] { refine(true); });
   onTap("btn_limits", [this] { popup(kEquipRefineLimitUpTipView, {heroId(), piece().getId()}); });
   onTap("btn_catalogue", [this] { popup(kEquipRefineAttrTipView, {heroId(), piece().getId()}); });
-  onTap("take.btn_leave", [this] { get<EquipSystem>().requestClearEquipRefineLimit(heroId(), piece().getId()); });
   onTap("take.btn_take", [this] {
     if (unsaved() == Unsaved::Limits)
       get<EquipSystem>().requestEquipRefineUpLimitSave(heroId(), piece().getId());
@@ -67,7 +66,6 @@ void EquipRefineMediator::refreshView() {
   showStrength(state);
   child("take").setVisible(state == Unsaved::Limits || state == Unsaved::Numbers);
   child("btn_limits").setVisible(state != Unsaved::Limits);
-  child("take.btn_leave").setVisible(state == Unsaved::Limits);
   child("roll").setVisible(state != Unsaved::Limits);
   const EquipGrowth growth(world());
   showStep("roll.btn_refine", growth.refineStep(piece(), false, locked()));
@@ -98,14 +96,13 @@ void EquipRefineMediator::showSlot(Node& line, const EquipRefineSlot& slot) {
   line.child<Label>("open.now").setStyle(Skin::text(isRebornLocked ? "number small bad right" : "number small right"));
   Label& then = line.child<Label>("open.then");
   const auto rolled = slot.getPreviewAttribute().num;
-  // A loss that is too small to be shown doesn't count as one.
-  const std::string by = slot.shown(std::abs(rolled.value_or(now) - now));
-  const bool falls = rolled.value_or(now) < now && by != slot.shown(0);
+  const std::string change = slot.shownChange(now, rolled.value_or(now));
+  const bool falls = change.starts_with('-');
   then.setVisible(rolled.has_value() || raised || isRebornLocked || full);
   if (full) then.setText(text("Refine_FullShort"));
   if (isRebornLocked) then.setText(text("Refine_RestsShort"));
-  if (rolled) then.setText((falls ? "-" : "+") + by);
-  if (raised) then.setText("+" + slot.shown(slot.getRaisedLimit() - limit));
+  if (rolled) then.setText(change);
+  if (raised) then.setText(slot.shownChange(limit, slot.getRaisedLimit()));
   then.setStyle(Skin::text(isRebornLocked || falls ? "number small bad right" : "number small good right"));
   auto& keep = line.child<CheckBox>("open.keep");
   keep.setOn(_locked.contains(slot.getSlotId()));

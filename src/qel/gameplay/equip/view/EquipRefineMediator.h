@@ -21,7 +21,7 @@ class EquipRefineMediator : public EquipPage {
   void refreshView() override;
 
  private:
-  // Which results the player has to save or to throw away. NoGain: refining has changed no number.
+  // Which results wait until the player takes them. NoGain: refining has changed no number.
   enum class Unsaved { Nothing, NoGain, Numbers, Limits };
   Unsaved unsaved() const;
   void showSlot(Node& line, const EquipRefineSlot& slot);

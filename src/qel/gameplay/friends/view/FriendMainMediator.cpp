@@ -1,6 +1,7 @@
 #include "qel/gameplay/friends/view/FriendMainMediator.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "config/ConfigReader.h"
 #include "engine/Pictures.h"
@@ -327,7 +328,9 @@ void FriendMainMediator::unfriend(const Friend& one) {
 
 void FriendMainMediator::openConversation(const Friend& one) {
   if (one.isNeighbour) return showTip(text("Friend_PaperReads"));
-  const Value talk = Value::map({{"rid", one.rid}, {"nickname", one.shownName()}, {"hint", _data.placeholderText}});
+  // The suggested words are for the first conversation only.
+  const Value talk =
+      Value::map({{"rid", one.rid}, {"nickname", one.shownName()}, {"hint", std::exchange(_data.placeholderText, {})}});
   // A copy, because `one` may stand in the list that changes here.
   _friends.addRecentFriend(Friend(one));
   refresh();

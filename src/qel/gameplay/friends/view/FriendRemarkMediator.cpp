@@ -10,6 +10,7 @@ void FriendRemarkMediator::enterWithData(const Friend& data) {
   auto& field = view().child<EditBox>("main.name");
   field.setText(data.remark);
   tellInputLimits(*this, field);
+  treatAsSuggestion(*this, field);
   onTap("main.btn_ok", [this, &field, rid = data.rid] {
     get<FriendSystem>().requestRemark(rid, field.text(), bind([this] { close(); }));
   });

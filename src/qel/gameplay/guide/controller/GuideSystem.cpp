@@ -119,10 +119,11 @@ void askIfArenaIsOpen(Client& client, const Answer& answer) {
       [&arena, answer](bool open) { open ? arena.askIfFair(answer) : answer(false); });
 }
 
-/// The club arena is closed to small clubs.
+/// The club arena rests on Sundays, and is closed to small clubs.
 void askIfClubArenaIsOpen(Client& client, const Answer& answer) {
+  const auto& derby = client.get<ClubArenaSystem>();
   askIfContestIsOpen(
-      client, "clubArena", [&client] { return client.get<ClubArenaSystem>().getClubArena().takesPart; }, answer);
+      client, "clubArena", [&derby] { return derby.getClubArena().takesPart && !derby.isResting(); }, answer);
 }
 
 /// The tutorial about perks begins at the screen with the maps, which can't be reached while a run is open.
@@ -203,7 +204,8 @@ GuideSystem::GuideSystem(Client& client) : Actor(client) {
 
 /// When the player visits a screen without help, the tutorial that leads there is noted as seen. Only tutorials count
 /// that were open when the player was last at home: a tutorial that needs a camp could not begin before, if the player
-/// chooses the camp on that very screen.
+/// chooses the camp on that very screen. Whoever follows the news of a new function has not found its screen by
+/// himself.
 void GuideSystem::noteVisit(const std::string& signal) {
   GuideAgent& guides = get<StoryDirector>().getGuideAgent();
   if (guides.isGuiding()) return;
@@ -213,6 +215,7 @@ void GuideSystem::noteVisit(const std::string& signal) {
     return open;
   };
   if (signal == "enter_home_view") _openAtHome = allOpen();
+  if (signal == "follow_newsystem_view") _openAtHome.clear();
   for (const std::string& id : _openAtHome)
     if (world().config().row<"Guide">(id)["Behind"].view() == signal) guides.saveGuideStep({id});
 }

@@ -1,7 +1,5 @@
 #include "qel/gameplay/hero/controller/BestAdvice.h"
 
-#include <algorithm>
-
 #include "qel/base/Client.h"
 #include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
@@ -31,16 +29,17 @@ HeroAdvice bestAdvice(Client& client, const Hero& hero, const std::function<void
           Value::map({{"quality", growth.nextQuality(hero.getQuality())}}));
   if (heroes.hasRedPointByStar(hero.getId()))
     offer("Hero_Advice_Star", StrengthenViewType::kStar, Value::map({{"star", hero.getStar() + 1}}));
-  if (heroes.hasRedPointBySkill(hero.getId())) {
-    const auto skills = hero.getSkillList().getStrengthenSkills();
-    const auto lowest = std::ranges::min_element(skills, [](const Skill* a, const Skill* b) {
-      return std::pair(a->getLevel() == 0, a->getLevel()) < std::pair(b->getLevel() == 0, b->getLevel());
-    });
-    if (lowest != skills.end() && growth.skillStep(hero, (*lowest)->getSlotId()).possible(world.get<Bag>()))
+  if (SystemKeeper(world).isUnlock("Hero_Skill"))
+    for (const Skill* skill : hero.getSkillList().getStrengthenSkills()) {
+      const std::string& slot = skill->getSlotId();
+      const bool isNew = skill->getLock();
+      const GrowthStep step = isNew ? growth.skillUnlock(hero, slot) : growth.skillStep(hero, slot);
+      if (!step.possible(world.get<Bag>())) continue;
+      const Value learned = Value::map({{"lock", static_cast<int>(SkillLockState::kUnLock)}});
+      const Value raised = Value::map({{"level", skill->getLevel() + 1}});
       offer("Hero_Advice_Skill", StrengthenViewType::kSkill,
-            Value::map({{"skills",
-                         Value::map({{(*lowest)->getSlotId(), Value::map({{"level", (*lowest)->getLevel() + 1}})}})}}));
-  }
+            Value::map({{"skills", Value::map({{slot, isNew ? learned : raised}})}}));
+    }
   for (const HeroEntrance& entrance : client.get<HeroEntrances>().all())
     if (entrance.advice && SystemKeeper(world).isUnlock(entrance.unlock)) best.offer(entrance.advice(hero.getId()));
   return best;

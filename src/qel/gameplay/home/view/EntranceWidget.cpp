@@ -45,6 +45,8 @@ void EntranceWidget::showPicture() {
 }
 
 void EntranceWidget::refresh() {
+  // An open list of entrances loses those whose time is over.
+  view().setVisible(!_entrance.shown || _entrance.shown());
   const bool open = SystemKeeper(world()).isUnlock(_entrance.unlock).unlocked;
   if (auto* button = dynamic_cast<Button*>(&view())) button->setEnabled(open);
   if (auto* tab = dynamic_cast<Tab*>(&view())) tab->setEnabled(open);

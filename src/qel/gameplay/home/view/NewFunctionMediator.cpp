@@ -50,7 +50,9 @@ void NewFunctionMediator::enterWithData(const NewFunction& data) {
   onTap("main.btn_close", [this] { close(); });
   onTap("main.btn_ok", [this, link] {
     close();
-    if (!link.empty()) openLink(link);
+    if (link.empty()) return;
+    notifyWaiting("follow_newsystem_view");
+    openLink(link);
   });
   after(1, [this] { _isRead = true; });
 }

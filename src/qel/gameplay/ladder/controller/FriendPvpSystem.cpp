@@ -10,7 +10,6 @@
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/guide/Quiet.h"
-#include "qel/gameplay/ladder/controller/LadderMatchSystem.h"
 #include "qel/gameplay/ladder/controller/RTPVPController.h"
 
 namespace qel {
@@ -19,8 +18,11 @@ using namespace protocol::duel;
 
 FriendPvpSystem::FriendPvpSystem(Client& client) : Actor(client) {
   _service.listen(kRoomBroadcast, [this](const Value& told) { onRoomChange(told); });
-  _service.listen(kReceiveInvitation,
-                  [this](const Value& told) { checkInvitePop(readFields<FriendPvpInvitation>(told)); });
+  _service.listen(kReceiveInvitation, [this](const Value& told) {
+    auto invitation = readFields<FriendPvpInvitation>(told);
+    invitation.until = world().serverMillis() + inviteMillis();
+    checkInvitePop(invitation);
+  });
   _service.listen(kReceiveRefuse, [this](const Value& told) {
     _invited.erase(told["id"].text());
     showTip(text("FriendPvp_TIPS04"));
@@ -50,7 +52,8 @@ void FriendPvpSystem::onRoomChange(const Value& told) {
   // A guest who leaves again can be invited again.
   if (op == FriendPvpState::kGuestEnter) _invited.erase(_room.getGuestInfo().id);
   dispatch(EVT_FRIENDPVP_DATAUODATA);
-  if (op == FriendPvpState::kBattle) ask(kAckEnterBattle);
+  // The guest may have begun something else since he was ready.
+  if (op == FriendPvpState::kBattle) isOccupied(client()) ? requestLeaveRoom() : ask(kAckEnterBattle);
   if (op == FriendPvpState::kPVPFaild) showTip(text("12304"));
   if (op != FriendPvpState::kGuestEnter || !wasOutside) return;
   if (told["type"].view() == protocol::live::kDateBattle) return enterChatDuel();
@@ -58,32 +61,35 @@ void FriendPvpSystem::onRoomChange(const Value& told) {
   if (!isHost() && client().scene().getTopViewName() != kFriendPvpView.name) push(kFriendPvpView);
 }
 
-/// Whether the player is in a match, a fight, a story or a tutorial, which must not be interrupted.
-bool FriendPvpSystem::isOccupied() const {
-  return get<LadderMatchSystem>().isEnterPvp() || client().scene().getViewName() == "battleScene" ||
-         isInStoryOrGuide(client());
-}
-
-/// An invitation from the chat was accepted: leads the player to the room of both, or leaves it when he is occupied.
+/// An invitation from the chat was accepted: leads the player to the room of both, or leaves it when he is occupied. A
+/// story goes on above the room.
 void FriendPvpSystem::enterChatDuel() {
-  if (isOccupied()) return requestLeaveRoom();
+  if (isOccupied(client())) return requestLeaveRoom();
   constexpr float kMoment = 1;
   get<ToastManager>().removeToast();
   showTip(text(isHost() ? "DateBattle_Tip3" : "DateBattle_Tip4"));
-  _entering = client().stage().scheduler().after(kMoment, bind([this] {
-                                                   if (_room.getRoomId().empty()) return;
-                                                   isOccupied() ? requestLeaveRoom()
-                                                                : push(kFriendPvpView, {text("DateBattle_UI1")});
-                                                 }));
+  _entering = client().stage().scheduler().after(
+      kMoment, bind([this] {
+        if (_room.getRoomId().empty()) return;
+        isOccupied(client()) ? requestLeaveRoom() : push(kFriendPvpView, {text("DateBattle_UI1")});
+      }));
 }
 
 /// Shows one invitation of each host at a time. `_shownUntil` is a time limit, because the popup may close with its
-/// screen, without an answer.
+/// screen, without an answer. While the player is busy, invitations wait, as long as there is time to answer.
 void FriendPvpSystem::checkInvitePop(const FriendPvpInvitation& invitation) {
-  if (isOccupied()) return;
+  constexpr std::int64_t kTimeToAnswer = 5000;
+  const std::int64_t now = world().serverMillis();
+  if (now + kTimeToAnswer > invitation.until) return;
+  // After a story a fight may follow, whose scene would take the popup along.
+  if (isBusy(client()) || !client().scene().settled()) {
+    _waiting[invitation.id] =
+        client().stage().scheduler().after(1, bind([this, invitation] { checkInvitePop(invitation); }));
+    return;
+  }
   std::int64_t& until = _shownUntil[invitation.id];
-  if (world().serverMillis() < until) return;
-  until = world().serverMillis() + inviteMillis();
+  if (now < until) return;
+  until = invitation.until;
   popup(kFriendPvpInvitePopView, invitation, [this, id = invitation.id](const None&) { _shownUntil.erase(id); });
 }
 

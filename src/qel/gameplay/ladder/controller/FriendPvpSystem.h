@@ -22,7 +22,9 @@ struct FriendPvpInvitation {
   std::string id, nickname, headImg, headFrame;
   int level = 1;
   double combat = 0;
-  FIELDS(id, nickname, headImg, headFrame, level, combat)
+  // Until when it can be accepted, in server milliseconds.
+  std::int64_t until = INT64_MAX;
+  FIELDS(id, nickname, headImg, headFrame, level, combat, until)
 };
 struct FriendPvpEnd {
   bool won = false;
@@ -82,7 +84,6 @@ class FriendPvpSystem : public Actor {
 
  private:
   void onRoomChange(const Value& told);
-  bool isOccupied() const;
   void enterChatDuel();
   /// How long an invitation stays open, in milliseconds.
   std::int64_t inviteMillis() const;
@@ -97,6 +98,8 @@ class FriendPvpSystem : public Actor {
   std::map<std::string, std::int64_t> _invited;
   // Until when the invitation of each host is shown at most, in server milliseconds.
   std::map<std::string, std::int64_t> _shownUntil;
+  // Show the invitations that have come while the player was busy, by host.
+  std::map<std::string, Connection> _waiting;
   // Leads the player into the room of a duel from the chat, a moment after he was told of it.
   Connection _entering;
 };

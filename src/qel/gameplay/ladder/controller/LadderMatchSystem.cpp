@@ -14,6 +14,8 @@ namespace qel {
 
 using namespace protocol::ladder;
 
+bool isInLadderMatch(Client& client) { return client.get<LadderMatchSystem>().isEnterPvp(); }
+
 LadderMatchSystem::LadderMatchSystem(Client& client) : Actor(client) {
   _service.listenMatch([this](const Value& found) {
     _season.state = LadderPlayerStatus::kMatched;
@@ -70,6 +72,7 @@ void LadderMatchSystem::refreshMatch(std::function<void(const std::string&)> ove
 }
 
 void LadderMatchSystem::requestMatch() {
+  if (!mayFight(client())) return;
   _season.rival = {};
   _season.ticket.clear();
   _service.ask(protocol::ladder::kMatch, {}, [this](const Nothing&) {

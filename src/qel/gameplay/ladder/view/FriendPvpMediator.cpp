@@ -63,6 +63,8 @@ void FriendPvpMediator::refresh() {
   showPerson("host", room.getHostInfo(), false);
   showPerson("guest", guest, true);
   child("scene.chair").setVisible(!full);
+  // Whoever has just left the room can be invited again.
+  if (host && !full && !child("main.invite").visible()) showList();
   child("main.invite").setVisible(host && !full);
   child("main.ready").setVisible(guest.ready);
   child("main.btn_kick").setVisible(host && full);

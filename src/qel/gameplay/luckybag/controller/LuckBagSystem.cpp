@@ -25,7 +25,7 @@ void LuckBagSystem::requestNewTimeLimitRefresh(std::function<void()> callback) {
 void LuckBagSystem::announce() {
   if (getShopModel().getShopType().empty() || getShopModel().isSoldOut()) return;
   constexpr const char* kTold = "_luckyBag";
-  const int visit = static_cast<int>(getShopModel().getEndTime() / 1000);
+  const std::int64_t visit = getShopModel().getEndTime() / 1000;
   if (notesOf(client()).integer(kTold) == visit) return;
   notesOf(client()).set(kTold, visit);
   popup(kLuckBagTipView);

@@ -8,6 +8,7 @@
 #include "config/TextTemplate.h"
 #include "legs/World.h"
 #include "qel/gameplay/campwar/model/CampWarConfig.h"
+#include "qel/gameplay/develop/model/Player.h"
 
 namespace qel {
 namespace {
@@ -72,6 +73,8 @@ Value MailText::params(const Value& customData) const {
     const Value& own = config.row<"GBCSeason">(customData["seasonConfigId"].text())["PointName"][point];
     params.set("AreaName", strings.get((own.present() ? own : config.constant("GB_PointName")[point]).text()));
   }
+  if (customData.has("rid") && customData["rid"].view() == _world.get<Player>().getRid())
+    params.set("name", strings.get("Rank_You"));
   if (customData.has("stage")) params.set("rank2", customData["rankInStage"]);
   return params;
 }

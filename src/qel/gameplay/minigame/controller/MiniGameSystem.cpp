@@ -38,6 +38,15 @@ const MiniGameSystem::Entry* MiniGameSystem::entryOf(std::string_view type) cons
   return found == _entries.end() ? nullptr : &found->second;
 }
 
+bool MiniGameSystem::isPlaying() const { return _host && _host->state() != MiniGameHost::State::kIdle; }
+
+Connection MiniGameSystem::follow(const MiniGameHost& host) {
+  _host = &host;
+  return makeConnection([this, &host] {
+    if (_host == &host) _host = nullptr;
+  });
+}
+
 bool MiniGameSystem::isForbidden() const {
   const auto& configs = world().get<GameConfigs>();
   if (!configs.has("forbiddenMiniGame")) return false;

@@ -134,6 +134,7 @@ void BreakoutGameMediator::show(float seconds) {
   showStars();
   showBoss();
   if (_speaker) child("bubble").setPosition(_speaker->position() + kBesideHead);
+  if (_speaker == &child("role") && !_game->role().isInPicture()) child("bubble").setVisible(false);
 }
 
 void BreakoutGameMediator::showRole() {

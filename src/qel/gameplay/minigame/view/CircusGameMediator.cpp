@@ -65,7 +65,12 @@ void CircusGameMediator::askBest() {
 }
 
 void CircusGameMediator::requestResult(const Value& report, std::function<void(const Value&)> answered) {
-  get<CircusService>().requestGetResult({_activityId, report["score"].asInt(), report["ended"].boolean()}, answered,
+  const auto told = bind([this, answered](const Value& answer) {
+    // The player may have set a new best score.
+    askBest();
+    answered(answer);
+  });
+  get<CircusService>().requestGetResult({_activityId, report["score"].asInt(), report["ended"].boolean()}, told,
                                         [answered] {
                                           answered(Value::map({{"resCode", GS_BAD_REQUEST}}));
                                         });

@@ -11,7 +11,8 @@ namespace qel {
 void ClubGameBuyTimesMediator::enterWithData(const MiniGameId& data) {
   _game = data.game;
   const auto state = presentMiniGame(world(), _game);
-  setText("main.about", text("MiniGame_Buy_Text", Value::map({{"num", state ? state->mayBuy : 0}})));
+  setText("main.about", text(boughtPlayHasPrize(world()) ? "MiniGame_Buy_Prize" : "MiniGame_Buy_Text",
+                             Value::map({{"num", state ? state->mayBuy : 0}})));
   if (state) bindWidget<CostWidget>("main.btn_buy.cost", {state->price.id, state->price.amount});
   onTap("main.btn_buy", &ClubGameBuyTimesMediator::onClickBuy);
 }

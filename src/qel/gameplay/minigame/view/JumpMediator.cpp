@@ -240,7 +240,8 @@ void JumpMediator::showNumbers() {
 void JumpMediator::askSweep(int floor, int price, std::function<void()> sweep) {
   if (game().getTimes() <= 0) return get<MiniGameSystem>().tryBuyTimes(game().getId());
   if (game().isGetRewardLimit()) return showTip(text(std::to_string(protocol::minigame::kNoPrizesLeft)));
-  const Value words = Value::map({{"num", floor}, {"amount", price}});
+  const Value words = Value::map(
+      {{"num", floor}, {"amount", price}, {"points", GameStyle::amountText(floor * game().getPoint().floorScore)}});
   popup(kAlertView,
         {.content = text(price > 0 ? "ClubGame_Jump_SweepAsk" : "ClubGame_Jump_SweepFree", words),
          .sureBtn = true,

@@ -39,6 +39,7 @@ MiniGameHost::MiniGameHost(Client& client, Node& view, Data data)
   }
   mapEvent(EVT_RESIGN_ACTIVE, &MiniGameHost::pause);
   keep(client.stage().scheduler().every(0, [this](float seconds) { step(seconds); }));
+  keep(get<MiniGameSystem>().follow(*this));
 }
 
 bool MiniGameHost::markRulesSeen(Client& client, const std::string& game) {

@@ -19,6 +19,8 @@ namespace qel {
 void MiniGameRankMediator::enterWithData(const ShowMiniGameRank& data) {
   _data = data;
   const RankList* ranks = list();
+  // A club's list begins anew each week.
+  if (_data.evn == MiniGameEvn::kClub) setText("main.title.text", text("MiniGame_Rank_Week"));
   bindWidget<PagedList>(
       "main.bg_node",
       {.ask = [this](int first, int last, PagedList::PageLoaded came) { ask(first, last, std::move(came)); },
@@ -61,10 +63,10 @@ void MiniGameRankMediator::fill(Node& row, const BaseRankRecord& record) {
   const int rank = record.getRank();
   if (auto* duck = dynamic_cast<Cutout*>(row.find("duck")))
     duck->setCutout(rank >= 1 && rank <= 3 ? kDucks[rank - 1] : "duckBlue");
-  const bool placed = rank >= 1 && (_data.rankNum == 0 || rank <= _data.rankNum);
-  row.child<Label>("ranklabel").setText(placed ? std::to_string(rank) : "-");
+  const bool listed = rank >= 1 && (_data.rankNum == 0 || rank <= _data.rankNum);
+  row.child<Label>("ranklabel").setText(rank >= 1 ? std::to_string(rank) : "-");
   row.child<Label>("namelabel")
-      .setText(placed ? record.getNickName() : record.getNickName() + ": " + text("NinjaJumpText_13"));
+      .setText(listed ? record.getNickName() : record.getNickName() + ": " + text("NinjaJumpText_13"));
   row.child<Label>("highscorelabel").setText(GameStyle::amountText(static_cast<std::int64_t>(record.getScore())));
   if (Node* mine = row.find("mine")) mine->setVisible(record.getRid() == world().get<Player>().getRid());
   get<IconFactory>().showPlayer(row.child("iconnode"), record.getHeadId(), record.getHeadFrameId());

@@ -64,6 +64,7 @@ MiniGameRewardListMediator::Goals MiniGameRewardListMediator::goals() const {
     for (const ActivityTask* task : visit->getFinalTaskList()) all.gifts.push_back(goalOf(*task));
   } else if (const auto* kites = dynamic_cast<const ClubPlaneGame*>(games.getGameById(_id))) {
     all.total = kites->getWeeklyTotalScore();
+    all.totalName = "MiniGame_WeekTotal";
     for (const auto& task : kites->getTaskList().getTaskList()) all.tasks.push_back(goalOf(*task));
     for (std::size_t i = 1; const ClubPlaneGameScore* step = kites->getScoreList().getDataByIndex(i); ++i) {
       const std::string id = numberText(step->amount);
@@ -106,7 +107,7 @@ void MiniGameRewardListMediator::refreshTrack(const Goals& all) {
   track.setVisible(!all.gifts.empty());
   if (all.gifts.empty()) return;
   const double top = all.gifts.back().needed;
-  setText("main.track.total", text("Plumber_UI8") + " " + GameStyle::amountText(static_cast<std::int64_t>(all.total)));
+  setText("main.track.total", text(all.totalName) + " " + GameStyle::amountText(static_cast<std::int64_t>(all.total)));
   auto& bar = track.child<Bar>("bar");
   bar.setPercent(static_cast<float>(std::min(all.total / top, 1.0) * 100));
   Node& gifts = track.child("gifts");

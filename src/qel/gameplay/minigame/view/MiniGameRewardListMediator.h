@@ -31,6 +31,8 @@ class MiniGameRewardListMediator : public QelPopupViewMediator {
   struct Goals {
     std::vector<Goal> tasks, gifts;
     double total = 0;
+    // The text that says which plays `total` counts.
+    const char* totalName = "Plumber_UI8";
   };
   Goals goals() const;
   void refresh();

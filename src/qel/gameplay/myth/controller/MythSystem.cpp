@@ -200,8 +200,10 @@ void MythSystem::requestTakeDpReward(const std::string& mapId, int index) {
   const ClaimedReward prize{mapId.empty() ? std::nullopt : std::optional(mapId), index};
   get<Service>().ask(kTakeDpReward, prize, bind([this](const TakenReward& taken) {
                        dispatch(EVT_MYTH_REFRESH_DP_VIEW);
-                       if (taken.skill) return showTip(describeSkill(*taken.skill));
-                       popup(kGetRewardView, {.rewards = taken.rewards.read()});
+                       if (!taken.skill) return popup(kGetRewardView, {.rewards = taken.rewards.read()});
+                       showTip(describeSkill(*taken.skill));
+                       // The skill makes the fighters stronger, as a perk does.
+                       requestEnter();
                      }));
 }
 

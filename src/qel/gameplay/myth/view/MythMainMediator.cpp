@@ -136,7 +136,8 @@ void MythMainMediator::resumeWithData(const Payload&) {
   // An item's source may have opened the map a second time, and the run has ended there.
   if (!_game.isOpen()) return dismiss();
   refresh();
-  showHint();
+  // The hint comes only once, and an open popup would hide it.
+  if (client().scene().popups().getViewCount() == 0) showHint();
 }
 
 void MythMainMediator::mapButtons() {

@@ -8,6 +8,7 @@
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Figure.h"
+#include "engine/Layout.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/FillBar.h"
 #include "qel/base/QelSceneMediator.h"
@@ -158,7 +159,11 @@ void MythSingleBattleMediator::refreshFighterInfo() {
       all += fighter->getMaxHp();
     }
   const auto whole = static_cast<std::int64_t>(combat);
-  if (_combat > 0 && whole > _combat) showCombatChange(*this, {.curCombat = _combat, .targetCombat = whole});
+  // Above the rope, because in its usual place the change would hide both combat values.
+  constexpr float kAboveMiddle = 80;
+  if (_combat > 0 && whole > _combat)
+    placeAt(showCombatChange(*this, {.curCombat = _combat, .targetCombat = whole}).view(),
+            {view().size().width / 2, view().size().height / 2 + kAboveMiddle});
   _combat = whole;
   setText("main.combat.my_combat", GameStyle::amountText(whole));
   constexpr int kAll = 6;
@@ -328,7 +333,8 @@ void MythSingleBattleMediator::showSweep(const Value& res) {
                                                                    .enemies = faces(result["enemyUnitStatus"], false),
                                                                    .rewards = readFields<Rewards>(res["reward"]),
                                                                    .sure = [this] { confirm(true); },
-                                                                   .refight = [this] { confirm(false); }});
+                                                                   .refight = [this] { confirm(false); },
+                                                                   .tip = text("Myth_SweepLost")});
   _result = &shown.view();
 }
 

@@ -8,8 +8,10 @@ namespace qel {
 using namespace protocol::playerinfo;
 
 void CombatCompareSystem::requestCombatCmpData(const std::string& type, const std::string& rid, const Value& extra) {
-  get<Service>().ask(kCompareTeams, {.rid = rid, .type = type, .themeId = extra["themeId"].text()},
-                     [this](const Comparison& compared) { popup(kCombatCompareView, {writeFields(compared)}); });
+  const Rival rival{.rid = rid, .type = type, .themeId = extra["themeId"].text()};
+  get<Service>().ask(kCompareTeams, rival, [this, rival](const Comparison& compared) {
+    popup(kCombatCompareView, {writeFields(compared), writeFields(rival)});
+  });
 }
 
 }  // namespace qel

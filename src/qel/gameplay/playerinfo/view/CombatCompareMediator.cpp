@@ -6,24 +6,45 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
+#include "protocol/playerinfo.h"
+#include "qel/base/Service.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 
 namespace qel {
 
+using namespace protocol::playerinfo;
+
 void CombatCompareMediator::enterWithData(const CombatCompare& data) {
-  showSide("own", data.data["own"]);
-  showSide("other", data.data["other"]);
-  for (const Value& way : data.data["ways"].items())
+  _asked = data.asked;
+  show(data.data);
+}
+
+/// The player comes back from where a row has led him, and his heroes may have grown there.
+void CombatCompareMediator::resumeWithData(const Payload&) {
+  get<Service>().ask(kCompareTeams, readFields<Rival>(_asked),
+                     bind([this](const Comparison& compared) { show(writeFields(compared)); }));
+}
+
+void CombatCompareMediator::show(const Value& compared) {
+  showSide("own", compared["own"]);
+  showSide("other", compared["other"]);
+  view().child<ScrollView>("main.ways").content().removeChildren();
+  for (const Value& way : compared["ways"].items())
     if (way["own"].number() > 0 || way["other"].number() > 0) addWay(way);
 }
 
 void CombatCompareMediator::showSide(const char* name, const Value& card) {
   const std::string side = std::string("main.") + name + ".";
-  Node& place = child(side + "head");
-  auto& head = addWidget<PlayerHeadWidget>(
-      place, {.id = card["headImg"].text(), .frameId = card["headFrame"].text(), .level = card["level"].asInt()});
-  head.view().setPosition(place.size().width / 2, place.size().height / 2);
+  const PlayerHeadWidget::Data shown{
+      .id = card["headImg"].text(), .frameId = card["headFrame"].text(), .level = card["level"].asInt()};
+  if (PlayerHeadWidget*& head = _heads[name]) {
+    head->refresh(shown);
+  } else {
+    Node& place = child(side + "head");
+    head = &addWidget<PlayerHeadWidget>(place, shown);
+    head->view().setPosition(place.size().width / 2, place.size().height / 2);
+  }
   setText(side + "name", card["nickname"].text());
   setText(side + "combat", GameStyle::amountText(card["combat"].integer()));
 }

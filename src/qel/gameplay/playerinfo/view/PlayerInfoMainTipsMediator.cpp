@@ -69,7 +69,12 @@ void PlayerInfoMainTipsMediator::enterWithData(const ShowPlayerInfo& data) {
   onTap("main.info.own.btn_poster", [this] { get<ShareSystem>().openShareView(ShareId::kHomeTeam); });
   mapEvent(EVT_FRIEND_ADD_SUCC, [this](const None&) {
     _basic.set("hasAsked", true);
-    showAsked();
+    // Whoever had asked as well is a friend at once.
+    get<FriendSystem>().requestSimpleFriendInfo(_basic["rid"].text(),
+                                                bind([this](const protocol::friends::Friendship& bond) {
+                                                  _basic.set("isFriend", bond.isFriend);
+                                                  showAsked();
+                                                }));
   });
   showCard();
   showAsked();
@@ -177,6 +182,7 @@ void PlayerInfoMainTipsMediator::showAsked() {
   const bool asked = _basic["hasAsked"].present();
   setText("main.info.addfriendbtn", text(asked ? "Friend_Waits" : "Friend_Ask"));
   child("main.info.addfriendbtn").setGray(asked);
+  if (_basic["isFriend"].integer() == 1) child("main.info.addfriendbtn").setVisible(false);
 }
 
 void PlayerInfoMainTipsMediator::showBlackState() {

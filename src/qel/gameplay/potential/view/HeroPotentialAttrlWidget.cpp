@@ -59,7 +59,8 @@ std::string potentialBreakText(const Actor& actor, const HeroPotential& potentia
 }
 
 HeroPotentialAttrlWidget::HeroPotentialAttrlWidget(Client& client, Node& view) : BaseWidget(client, view) {
-  onTap("break.viewbtn", [this] { popup(kHeroPotentialBreakPreviewView, {_heroId}); });
+  for (const char* place : {"break", "break.viewbtn"})
+    onTap(place, [this] { popup(kHeroPotentialBreakPreviewView, {_heroId}); });
   setClickEnv("potentialAttr.show_view", "break.viewbtn");
 }
 
@@ -89,7 +90,8 @@ void HeroPotentialAttrlWidget::refreshView(const HeroPotential& potential, const
 void HeroPotentialAttrlWidget::showAttribute(const char* line, std::string_view type, const HeroPotential& potential) {
   const std::string path = line;
   const double now = attributeAt(world(), potential, type, potential.getLv());
-  const bool more = potential.getLv() < potential.getMaxlv();
+  // Starting a potential gives nothing yet.
+  const bool more = potential.getLv() < potential.getMaxlv() && potential.getState() != PotentialState::kCanUnLock;
   const double then = more ? attributeAt(world(), potential, type, potential.getLv() + 1) : now;
   setText(path + ".now", now > 0 ? GameStyle::changeText(static_cast<std::int64_t>(now)) : text("HeroPotential_UI3"));
   child(path + ".arrow").setVisible(more);

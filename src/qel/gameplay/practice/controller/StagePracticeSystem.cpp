@@ -55,11 +55,9 @@ void StagePracticeSystem::begin(const std::string& pointId, const Value& battle)
   const auto row = point.getConfig();
   const bool isLesson = point.isTeach();
   BattlePlay screen = _fight.screen(row["StageBattleConfig"].view(), row["Background"].view());
-  // Lessons begin at normal speed and without auto play, whatever the player's settings are, because players learn
-  // nothing from watching.
-  screen.options.speed = 1;
+  // Lessons and challenges begin without auto play, whatever the player's settings are, because players learn nothing
+  // from watching.
   screen.options.autoPlay = false;
-  screen.speedChanged = {};
   screen.autoChanged = {};
   screen.options.autoButton = {.shown = !isLesson};
   screen.options.title = point.getName();

@@ -4,6 +4,7 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
+#include "engine/LayoutRules.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/TableView.h"
 #include "legs/GameConfigs.h"
@@ -14,6 +15,7 @@
 #include "qel/gameplay/common/PagedList.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
@@ -111,6 +113,18 @@ void RankListMediator::fillRow(Node& row, const BaseRankRecord& record) {
   fillRankRow(*this, row, record, valueOf(record));
   row.child<Label>("club").setText(subtitleOf(record));
   row.child("club").setVisible(!subtitleOf(record).empty());
+  showHero(row.child<Label>("hero"), record);
+}
+
+void RankListMediator::showHero(Label& label, const BaseRankRecord& record) const {
+  label.setVisible(!record.getHeroInfo().empty());
+  for (const auto& [id, grown] : record.getHeroInfo().members()) {
+    const HeroName hero = get<HeroSystem>().getHeroName(id, grown.at(3).asInt());
+    label.setText(ranking().subId.empty()
+                      ? hero.name
+                      : text("Rank_Hero", Value::map({{"level", grown.at(1)}, {"star", grown.at(2)}})));
+    GameStyle::setQualityText(label, hero.colorIndex);
+  }
 }
 
 std::string RankListMediator::subtitleOf(const BaseRankRecord& record) const { return record.getSubtitle(); }
@@ -146,9 +160,13 @@ void RankListMediator::showPodium() {
     if (rank == 3) figure->setScale({-1, 1});
     place.add(std::move(figure));
     name.child<Label>("name").setText(record->getTitle());
+    // Names of clubs are longer, and have room for a second line, since no hero stands below them.
+    auto rules = std::make_shared<LayoutRules>(*name.child("name").layoutRules());
+    rules->lines = record->getClubIcon().empty() ? 1 : 2;
+    name.child("name").setLayoutRules(std::move(rules));
     name.child<Label>("value").setText(valueOf(*record));
     showRankChange(name.child<Label>("change"), record->getChangeNum());
-    showRankedHero(*this, name.child<Label>("hero"), *record);
+    showHero(name.child<Label>("hero"), *record);
   }
   const BaseRankRecord* first = list.getRecordByRank(1);
   setText("main.best.rank_1.club", first ? clubOf(*first) : "");

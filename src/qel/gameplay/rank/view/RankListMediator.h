@@ -8,6 +8,7 @@
 
 namespace qel {
 
+class Label;
 class PagedList;
 
 /// Base of all rankings on a full screen: the first three on the podium, the others in a list, and the player's own row
@@ -46,6 +47,9 @@ class RankListMediator : public QelAreaViewMediator {
  private:
   void showRanking(int tab);
   void showPodium();
+  /// Shows how far the ranked hero has grown, or his name where players are ranked by different ones. Hidden in
+  /// rankings that are not about a hero.
+  void showHero(Label& label, const BaseRankRecord& record) const;
   void askRows(int last, std::function<void(bool ok)> came);
   void showPlayer(const BaseRankRecord* record);
 

@@ -9,7 +9,6 @@
 #include "qel/gameplay/common/CampCrest.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
-#include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/rank/model/BaseRankRecord.h"
 
@@ -21,14 +20,6 @@ void showRankChange(Label& label, int change) {
   label.setVisible(change != 0);
   label.setText((change > 0 ? "\u25B2" : "\u25BC") + std::to_string(std::abs(change)));
   GameStyle::setTrendText(label, change > 0);
-}
-
-void showRankedHero(const Actor& screen, Label& label, const BaseRankRecord& record) {
-  label.setVisible(!record.getHeroInfo().empty());
-  for (const auto& [id, grown] : record.getHeroInfo().members()) {
-    label.setText(screen.text("Rank_Hero", Value::map({{"level", grown.at(1)}, {"star", grown.at(2)}})));
-    GameStyle::setQualityText(label, screen.get<HeroSystem>().getHeroName(id, grown.at(3).asInt()).colorIndex);
-  }
 }
 
 void fillRankRow(const Actor& screen, Node& row, const BaseRankRecord& record, const std::string& value) {
@@ -51,7 +42,6 @@ void fillRankRow(const Actor& screen, Node& row, const BaseRankRecord& record, c
   label("club").setVisible(!record.getSubtitle().empty());
   label("value").setText(value);
   showRankChange(label("change"), record.getChangeNum());
-  showRankedHero(screen, label("hero"), record);
   row.child("paper").setVisible(!isClub && record.isNeighbour());
   constexpr float kHead = 46;
   Node& head = row.child("head");

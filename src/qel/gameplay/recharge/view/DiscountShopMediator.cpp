@@ -103,7 +103,7 @@ void DiscountShopMediator::showPacks() {
     buy.setText(_system.priceText(pack.price));
     if (buy.enabled()) _system.markPrice(buy.caption(), pack.price);
     onTap(buy, [this, pay = pack.payId] { _system.buy(pay); });
-    notesOf(client()).set(seenKey(pack.id), static_cast<int>(pack.openTime));
+    notesOf(client()).set(seenKey(pack.id), pack.openTime);
   }
 }
 

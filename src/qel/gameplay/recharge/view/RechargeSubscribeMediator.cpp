@@ -2,6 +2,7 @@
 
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/gameplay/recharge/view/RechargeMemberMediator.h"
 
 namespace qel {
 
@@ -15,14 +16,18 @@ void RechargeSubscribeMediator::enterWithData() {
   }
   onTap("main.btn_buy", &RechargeSubscribeMediator::onClickBuy);
   mapEvent(EVT_REFRESH_MONTHCARD, &RechargeSubscribeMediator::updateView);
+  every(1, [this] { updateView(); });
   updateView();
 }
 
 void RechargeSubscribeMediator::updateView() {
   const PrivilegeModel& subscribe = _system.getSubscribe();
-  setText("main.btn_buy", text(subscribe.isActive() ? "Member_UI22" : "Member_UI16",
-                               Value::map({{"price", _system.priceText(subscribe.getPrice())}})));
-  if (!subscribe.isActive()) _system.markPrice(view().child<Button>("main.btn_buy").caption(), subscribe.getPrice());
+  if (subscribe.isActive()) {
+    const double left = static_cast<double>(subscribe.getEndTime() - world().serverMillis()) / 1000;
+    return setText("main.btn_buy", text("Member_UI22") + ": " + timeLeftText(*this, left));
+  }
+  setText("main.btn_buy", text("Member_UI16", Value::map({{"price", _system.priceText(subscribe.getPrice())}})));
+  _system.markPrice(view().child<Button>("main.btn_buy").caption(), subscribe.getPrice());
 }
 
 void RechargeSubscribeMediator::onClickBuy() {

@@ -5,7 +5,6 @@
 #include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
-#include "qel/gameplay/develop/model/hero/HeroPrototype.h"
 
 namespace qel {
 
@@ -25,8 +24,7 @@ DrawnCard DrawnCard::of(World& world, const Reward& reward) {
     card.heroId = item["TargetId"]["hero"].text();
     const Hero* hero = owned(card.heroId);
     card.held = world.get<Bag>().count(reward.code);
-    card.needed = hero ? hero->getHeroPrototype().getStarCostFragByStar(hero->getStar())
-                       : HeroGrowth(world).composeCost(card.heroId).amount;
+    card.needed = hero ? hero->getNextStarCost() : HeroGrowth(world).composeCost(card.heroId).amount;
   }
   // The player's own hero may have become rarer than the table says.
   const Hero* hero = owned(card.heroId);

@@ -21,8 +21,8 @@ class RecruitDraws : public Actor {
   std::string freeDrawText(const std::string& poolId) const;
   /// What the player gets when a promised hero comes, in words: the hero's name, or his pieces if the player owns him.
   std::string promisedName(std::string_view heroId) const;
-  /// In how many draws a pool promises its next rare hero: "An SR hero within 3 calls."; "" for a pool without a
-  /// promise.
+  /// In how many draws a pool promises its hero, or its next rare one: "A rare hero (SR) within 3 calls."; "" for a
+  /// pool without a promise.
   std::string promiseText(const std::string& poolId) const;
   /// Whether the player keeps his coupons for the pools of activities.
   bool savesCoupons() const;

@@ -5,6 +5,7 @@
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/recruit/Recruit.h"
 
 namespace qel {
 
@@ -13,13 +14,14 @@ void HeroBoxActivity::synchronize(const Value& data) {
   for (int way = 0; way < kWays; ++way)
     if (const Value& free = data["drawMap"][std::to_string(way)]["freeTimes"]; !free.isNull())
       _free[way] = free.asInt();
-  if (data.contains("promise")) _promise = data["promise"].asInt();
   if (data.contains("ifUseNewCoupon")) _useCoupons = data["ifUseNewCoupon"].boolean();
 }
 
 RowOf<"HeroBox"> HeroBoxActivity::getHeroBoxConfig() const {
   return _world.config().row<"HeroBox">(getActivityConfig()["ActivityHeroBoxId"].view());
 }
+
+int HeroBoxActivity::getPromise() const { return Recruit(_world).nextGuarantee(getPool(0)).draws; }
 
 bool HeroBoxActivity::isOpenToPlayer() const { return _world.get<Player>().getVipLevel() >= getVipCondition(); }
 

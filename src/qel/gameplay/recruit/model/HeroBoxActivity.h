@@ -11,7 +11,7 @@
 namespace qel {
 
 /// Boxes with one featured hero, opened one or five at a time: a row of "HeroBox". The server keeps "drawMap" {0 or 1:
-/// {freeTimes}}, "ifUseNewCoupon" (coupons pay first) and "promise" (openings until the hero comes for certain).
+/// {freeTimes}} and "ifUseNewCoupon" (coupons pay first).
 class HeroBoxActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"SOULBOX"};
@@ -31,8 +31,8 @@ class HeroBoxActivity : public BaseActivity {
   std::string getPool(int recruitType) const {
     return getHeroBoxConfig()["DrawPool"].at(static_cast<std::size_t>(recruitType)).text();
   }
-  /// In how many openings the hero comes for certain.
-  int getPromise() const { return _promise; }
+  /// In how many openings the hero comes for certain. All ways to open share this count.
+  int getPromise() const;
   int getFreeTimes(int recruitType) const { return _free[static_cast<std::size_t>(recruitType)]; }
   bool getUseSoulCoupon() const { return _useCoupons; }
   int getVipCondition() const { return getActivityConfig()["vipCondition"].asInt(); }
@@ -65,7 +65,6 @@ class HeroBoxActivity : public BaseActivity {
 
  private:
   int _free[kWays] = {};
-  int _promise = 0;
   bool _useCoupons = true;
 };
 

@@ -13,8 +13,7 @@
 namespace qel {
 
 /// Days on which one hero is more likely, with pools of their own ("ActivityConfig.drawCardId") beside the usual ones,
-/// and boxes for many draws. The server keeps "drawTimes", "promise" (draws until the hero comes for sure) and "boxes"
-/// {place from 0: 1 when taken}.
+/// and boxes for many draws. The server keeps "drawTimes" and "boxes" {place from 0: 1 when taken}.
 class LimitHeroUpActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"TIMELIMITUP"};
@@ -24,7 +23,6 @@ class LimitHeroUpActivity : public BaseActivity {
   void synchronize(const Value& data) override {
     BaseActivity::synchronize(data);
     if (data.contains("drawTimes")) _drawTimes = data["drawTimes"].asInt();
-    if (data.contains("promise")) _promise = data["promise"].asInt();
     for (const auto& [place, taken] : data["boxes"].members()) {
       std::erase(_taken, place);
       if (taken.integer() == 1) _taken.emplace_back(place);
@@ -39,7 +37,6 @@ class LimitHeroUpActivity : public BaseActivity {
   std::string getTabName() const { return getTitle(); }
   std::string getHeroId() const { return getActivityConfig()["hero"].text(); }
   int getDrawTimes() const { return _drawTimes; }
-  int getPromise() const { return _promise; }
   std::vector<Recruit::Box> getTimesBoxList() const {
     std::vector<Recruit::Box> boxes;
     for (const Value& row : getActivityConfig()["boxes"].items()) {
@@ -56,7 +53,7 @@ class LimitHeroUpActivity : public BaseActivity {
 
  private:
   std::vector<std::string> _taken;
-  int _drawTimes = 0, _promise = 0;
+  int _drawTimes = 0;
 };
 
 }  // namespace qel

@@ -25,7 +25,6 @@ void LimitRecruitActivity::synchronize(const Value& data) {
     if (own.contains("value")) _score = own["value"].asInt();
   }
   if (data.contains("score")) _score = data["score"].asInt();
-  if (data.contains("promise")) _promise = data["promise"].asInt();
   for (const auto& [score, taken] : data["obtainedRewardBoxes"].members())
     if (taken.integer() == 1) _taken.emplace(score);
   if (data.contains("score") || data.contains("obtainedRewardBoxes")) updateBoxes();

@@ -12,8 +12,8 @@
 namespace qel {
 
 /// Draws for some days: each one scores, scores open boxes, and a ranking tells who has scored most. Tasks bring a few
-/// more draws. The server keeps "score", "obtainedRewardBoxes" {score: 1}, "promise" (draws until the hero comes for
-/// sure), "pr" {rank, value} and "lb", the first places.
+/// more draws. The server keeps "score", "obtainedRewardBoxes" {score: 1}, "pr" {rank, value} and "lb", the first
+/// places.
 class LimitRecruitActivity : public TaskActivity {
  public:
   static constexpr std::string_view kTypes[] = {"ACTIVITYTIMELIMIT", "TIME_LIMIT_EQUIP"};
@@ -55,7 +55,6 @@ class LimitRecruitActivity : public TaskActivity {
   int getCurScore() const { return _score; }
   /// -1 for a player who has not drawn.
   int getCurRank() const { return _rank; }
-  int getPromise() const { return _promise; }
 
   std::string getHeroId() const { return getActivityConfig()["hero"].text(); }
   std::string getDrawCardId(std::size_t index) const { return getActivityConfig()["drawCardId"].at(index).text(); }
@@ -83,7 +82,7 @@ class LimitRecruitActivity : public TaskActivity {
   std::vector<Place> _places;
   // The scores of the boxes that the player has taken.
   std::set<std::string> _taken;
-  int _score = 0, _rank = -1, _promise = 0;
+  int _score = 0, _rank = -1;
 };
 
 }  // namespace qel

@@ -18,7 +18,7 @@
 namespace qel {
 
 void LimitRecruitMediator::enterWithData(const OpenActivity& data) {
-  if (!begin(data)) return;
+  if (!begin<LimitRecruitActivity>(data)) return;
   showTopInfo(*this, activity()->getTitle(), {"IM_DiamondDraw", CurrencyIdKind::kDiamond});
   const std::string hero = limitRecruit().getHeroId();
   child("main.divan.hero").make<Figure>(hero, 1.24f).setTouchable(false);
@@ -60,9 +60,7 @@ void LimitRecruitMediator::refresh() {
   // An activity that draws equipment brings no hero, and promises none.
   for (const char* path : {"odds.who.words.chance", "odds.promise"}) child(path).setVisible(chance > 0);
   setText("odds.who.words.chance", std::to_string(std::lround(chance * 100)) + "%");
-  setText("odds.promise",
-          text("Recruit_Latest", Value::map({{"name", get<RecruitDraws>().promisedName(limitRecruit().getHeroId())},
-                                             {"num", limitRecruit().getPromise()}})));
+  setText("odds.promise", get<RecruitDraws>().promiseText(limitRecruit().getDrawCardId(0)));
   const auto tasks = limitRecruit().getSortActivityList();
   const auto done = std::ranges::count_if(
       tasks, [](const ActivityTask* task) { return task->getStatus() != ActivityTaskStatus::kUnfinish; });

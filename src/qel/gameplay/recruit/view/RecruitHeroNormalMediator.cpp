@@ -119,12 +119,8 @@ std::vector<Recruit::Box> RecruitHeroNormalMediator::boxes() const {
 
 /// The text on a poster that tells what its pool promises.
 std::string RecruitHeroNormalMediator::noteOf(const std::string& poster) const {
-  if (!heroUp()) {
-    const std::string promiseText = get<RecruitDraws>().promiseText(poster + "Once");
-    return promiseText.empty() ? text("Recruit_" + poster + "_Note") : promiseText;
-  }
-  return text("Recruit_Latest", Value::map({{"name", get<RecruitDraws>().promisedName(heroUp()->getHeroId())},
-                                            {"num", heroUp()->getPromise()}}));
+  const std::string promiseText = get<RecruitDraws>().promiseText(poster + "Once");
+  return promiseText.empty() ? text("Recruit_" + poster + "_Note") : promiseText;
 }
 
 /// Writes on each poster what its pool promises, and when the next free draw comes; on a locked one what unlocks it.

@@ -167,12 +167,13 @@ std::vector<ItemSource> itemSources(World& world, std::string_view itemId) {
 
   const std::string link = item["Link"].text();
   const bool isForEquipment = link.starts_with("view://RecruitEquipView");
+  const bool isDrawn = isForEquipment || link.starts_with("view://recruitHeroView");
   // Shops come before the draw, because a shop sells the very piece that is wanted, and a draw gives any.
-  if (isForEquipment || (link.starts_with(kShopLink) && points.empty()))
+  if (isDrawn || (link.starts_with(kShopLink) && points.empty()))
     std::ranges::copy(shopsWith(world, itemId, link), std::back_inserter(sources));
   if (isOffer(link))
     sources.insert(sources.begin(), {placeName(world, link), link, ""});
-  else if (isForEquipment || link.starts_with("view://recruitHeroView"))
+  else if (isDrawn)
     sources.push_back({placeName(world, link), link,
                        SystemKeeper(world).isUnlock(isForEquipment ? "Hero_Relation" : "Draw_Hero").tip});
   else if (!link.empty() && !link.starts_with(kShopLink) && points.empty())

@@ -11,10 +11,12 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/bag/Item.h"
+#include "qel/gameplay/develop/model/heritage/HeritageHallList.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
+#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
-#include "qel/gameplay/develop/model/hero/HeroPrototype.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulItem.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulLibConfig.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulLibRow.h"
@@ -98,13 +100,20 @@ std::string RewardSystem::getFunctionDesc(const Reward& reward) const {
     words.set("name", getName({.code = target["item"].text()}));
   else if (target.has("hero"))
     words.set("name", getName({.type = RewardType::kHero, .code = target["hero"].text()}));
-  const bool isHeroPiece = found["SubType"].view() == ItemType::kHeroPiece;
-  const Hero* hero = isHeroPiece ? _world.get<HeroList>().getHeroById(target["hero"].view()) : nullptr;
+  const std::string_view type = found["SubType"].view();
+  // A player can't make the same soul twice.
+  if (type == ItemType::kHeroSoulPiece && _world.get<HeroSoulBag>().getSoulById(target["soul"].view()))
+    return _world.strings().get("Item_Soul_Owned");
+  const Hero* hero = type == ItemType::kHeroPiece ? _world.get<HeroList>().getHeroById(target["hero"].view()) : nullptr;
   if (!hero) return _world.strings().get(text.text(), words);
   // The player has this hero already, so the pieces are for the hero's next star.
-  const std::int64_t nextStar = hero->getHeroPrototype().getStarCostFragByStar(hero->getStar());
-  words.set("amountNeed", nextStar);
-  return _world.strings().get(nextStar > 0 ? "Item_HeroPiece_Star" : "Item_HeroPiece_AllStars", words);
+  const std::int64_t nextStar = hero->getNextStarCost();
+  const std::int64_t masks = _world.get<HeritageHallList>().getOpenCost(reward.code);
+  words.set("amountNeed", nextStar > 0 ? nextStar : masks);
+  return _world.strings().get(nextStar > 0 ? "Item_HeroPiece_Star"
+                              : masks > 0  ? "Item_HeroPiece_Masks"
+                                           : "Item_HeroPiece_AllStars",
+                              words);
 }
 
 std::string RewardSystem::getPicture(const Reward& reward) const {
@@ -117,6 +126,15 @@ std::string RewardSystem::getPicture(const Reward& reward) const {
 Rewards RewardSystem::getContent(std::string_view rewardId) const {
   return readFields<Rewards>(
       vipContent(_world.config().row<RewardRow>(rewardId).content, _world.get<Player>().getVipLevel()));
+}
+
+Rewards RewardSystem::withoutOwnedHeroes(Rewards rewards) const {
+  for (Reward& reward : rewards) {
+    if (reward.type != RewardType::kHero || !_world.get<HeroList>().hasHero(reward.code)) continue;
+    const Amount pieces = HeroGrowth(_world).piecesForOwned(reward.code);
+    reward = {.code = pieces.id, .amount = pieces.amount};
+  }
+  return rewards;
 }
 
 Rewards RewardSystem::mergeRewards(const std::vector<Rewards>& lists) {

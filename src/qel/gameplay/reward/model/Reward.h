@@ -47,6 +47,8 @@ class RewardSystem {
 
   /// The entries of a row of the table "Reward", as this player gets them; nothing for an unknown id.
   Rewards getContent(std::string_view rewardId) const;
+  /// Rewards that are still to come, with pieces in place of heroes whom the player has already.
+  Rewards withoutOwnedHeroes(Rewards rewards) const;
   /// One list in which equal rewards are added up, in the order in which they first come.
   static Rewards mergeRewards(const std::vector<Rewards>& lists);
 

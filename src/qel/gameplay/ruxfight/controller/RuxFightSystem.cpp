@@ -5,7 +5,6 @@
 #include <tuple>
 
 #include "config/ConfigReader.h"
-#include "legs/GameConfigs.h"
 #include "legs/TimeUtil.h"
 #include "protocol/ruxfight.h"
 #include "qel/base/Events.h"
@@ -118,27 +117,6 @@ bool RuxFightSystem::isDangerous() const {
   const double own = team->combats.empty() ? 0 : team->combats.front();
   const double other = rival->rival.combats.empty() ? 0 : rival->rival.combats.front();
   return other > 0 && (other - own) / other > world().config().constant("RUX_WarningGap").number(kUsualGap);
-}
-
-bool RuxFightSystem::couldSendBetter() const {
-  const int round = _ruxFight.getRound();
-  const RuxTeam* team = _ruxFight.getTeam(round);
-  if (!team || getRemainTime(RuxTimeStatus::kPreEmbattle).seconds == 0) return false;
-  const auto plays = [](const RuxTeam* other, const std::string& id) {
-    return other && std::ranges::any_of(other->heroes, [&](const RuxHero& hero) { return hero.id == id; });
-  };
-  // getOwnHeroIds() has the strongest heroes first, so the first one that has not played yet is the answer.
-  for (const std::string& id : getOwnHeroIds()) {
-    if (plays(team, id)) return false;
-    bool played = false;
-    for (int before = 1; before < round; ++before) played |= plays(_ruxFight.getTeam(before), id);
-    if (!played) return true;
-  }
-  return false;
-}
-
-std::string RuxFightSystem::getDangerText() const {
-  return text(couldSendBetter() ? "RuxFight_Danger" : "RuxFight_DangerAnyway");
 }
 
 // --- what entrances show
@@ -360,6 +338,7 @@ void RuxFightSystem::requestTourVsShow(Done done, Service::Waiting waiting) {
 }
 
 void RuxFightSystem::requestWatchTourVsShow(const RuxReplay& record, Service::Waiting waiting) {
+  if (!mayFight(client())) return;
   _service.ask(
       kWatchTourVsShow, {record.index, record.reportId},
       [this, record](const WatchedHighlight& told) {
@@ -370,8 +349,7 @@ void RuxFightSystem::requestWatchTourVsShow(const RuxReplay& record, Service::Wa
 }
 
 void RuxFightSystem::requestBattleRecord(const RuxReplay& record, Service::Waiting waiting) {
-  if (const auto& configs = world().get<GameConfigs>(); configs.has("forbiddenBattle"))
-    return showTip(configs["forbiddenBattleTips"].text());
+  if (!mayFight(client())) return;
   _service.ask(
       kBattleRecord, {record.reportId},
       [this, record](const RecordedFight& told) { enterBattle(told.fight.read(), record); }, {}, waiting);

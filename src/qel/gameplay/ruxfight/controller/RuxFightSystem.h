@@ -65,10 +65,6 @@ class RuxFightSystem : public Actor {
   /// The rival of the round that comes is much stronger than the hero who waits for him, and there is time to do
   /// something about it.
   bool isDangerous() const;
-  /// A hero who is stronger than the one of the round that comes has not played yet, and could still take the place.
-  bool couldSendBetter() const;
-  /// What to do about a rival who is too strong.
-  std::string getDangerText() const;
 
   // --- what entrances show
   bool hasRedPoint() const;

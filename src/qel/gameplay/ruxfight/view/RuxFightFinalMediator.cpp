@@ -99,6 +99,7 @@ void RuxFightFinalMediator::showPlayer(Node& slot, const RuxFightPlayer* player,
 
 void RuxFightFinalMediator::refreshTimeView() {
   const int round = _system.getRuxFight().getRound();
+  child("edges.time").setVisible(round < RuxFightPlan::kOver);
   if (round >= RuxFightPlan::kOver) return;
   const bool fighting = _system.getCurRoundTimeStatus() == RuxTimeStatus::kFighting;
   setText("edges.time.Text_title", _system.getFinalRoundText(round));

@@ -120,7 +120,8 @@ void RuxFightGuessMediator::onClickBet(int row, int type) {
   const RuxFightOddPlayer on = _system.getRuxFight().getOddPLayerList()[static_cast<std::size_t>(row - 1)];
   const auto won = static_cast<std::int64_t>(floorFixed(cost["Cost"].number() * on.odd));
   // Asks first, because there is only one bet a day and nobody can take it back.
-  const Value words = Value::map({{"name", on.nickName},
+  const bool onSelf = on.rid == client().roleId();
+  const Value words = Value::map({{"name", onSelf ? text("RuxFight_Gamble_You") : on.nickName},
                                   {"num", GameStyle::amountText(cost["Cost"].integer())},
                                   {"won", GameStyle::amountText(won)},
                                   {"what", Item(world(), cost["item"].text()).getName()}});

@@ -11,6 +11,8 @@ void RuxFightMainMatchMediator::setupView() {
 }
 
 void RuxFightMainMatchMediator::refreshView() {
+  // For so many seconds after the final, the tree shows its winner before the posters come.
+  constexpr float kCheer = 8;
   switch (get<RuxFightSystem>().getRuxFight().getStatus()) {
     case RuxStatus::kNotOpen:
     case RuxStatus::kApply:
@@ -20,10 +22,16 @@ void RuxFightMainMatchMediator::refreshView() {
       showPage("page", kRuxFightFristView);
       break;
     case RuxStatus::kFinal:
+      _treeStays = true;
       showPage("page", kRuxFightFinalView);
       break;
     case RuxStatus::kShow:
-      showPage("page", kRuxFightShowView);
+      showPage("page", _treeStays ? kRuxFightFinalView : kRuxFightShowView);
+      if (_treeStays)
+        after(kCheer, [this] {
+          _treeStays = false;
+          refreshView();
+        });
       break;
   }
 }

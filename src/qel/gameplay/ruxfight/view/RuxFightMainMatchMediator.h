@@ -13,6 +13,10 @@ class RuxFightMainMatchMediator : public QelAreaViewMediator {
   std::string getBackdrop() const override { return {}; }
   void setupView();
   void refreshView() override;
+
+ private:
+  // True while the player sees the tree of the last eight, and for some seconds after its last match.
+  bool _treeStays = false;
 };
 
 }  // namespace qel

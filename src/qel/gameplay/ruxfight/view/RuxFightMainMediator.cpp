@@ -80,6 +80,8 @@ std::string RuxFightMainMediator::fightToWatch() const {
 }
 
 void RuxFightMainMediator::refresh() {
+  // Only the first ten rounds have a list of results.
+  if (_tab == RuxViewType::kReport && _system.getRuxFight().getStatus() != RuxStatus::kFrist) _tab = RuxViewType::kMain;
   const bool stage = showsOwnFight();
   child("main").setVisible(stage);
   child("backgroundBG.scene").setVisible(stage);
@@ -123,7 +125,8 @@ void RuxFightMainMediator::refreshButtons() {
   const RuxStatus status = evening.getStatus();
   const bool main = _tab == RuxViewType::kMain, listed = evening.getMyStatus() != RuxMyStatus::kNone;
   const bool results = status == RuxStatus::kFrist;
-  child("edges.tab_results").setVisible(main && (results || !evening.getTop3().empty()));
+  // Whoever has no fight of his own sees the results anyway.
+  child("edges.tab_results").setVisible(main && (results ? showsOwnFight() : !evening.getTop3().empty()));
   setText("edges.tab_results", text(results ? "RuxFight_Results" : "RuxFight_Yesterday"));
   child("edges.tab_reports").setVisible(main && evening.getMyAllRound() > 0);
   child("edges.btn_bets").setVisible(main && status == RuxStatus::kApply && _system.getIsBetOpen());
@@ -147,9 +150,8 @@ void RuxFightMainMediator::refreshButtons() {
   child("edges.button_embattle").setVisible(open || fights);
   const bool watch = !open && !fightToWatch().empty();
   setText("edges.button_embattle", text(open ? "RuxFight_Apply" : watch ? "Arena_Watch" : "RuxFight_WhoWhen"));
-  // Every round has a hero already, so the button stands out only when a strong rival is a reason to change one.
-  const bool urgent = open || watch || (_system.isDangerous() && _system.couldSendBetter());
-  view().child<Button>("edges.button_embattle").setStyle(urgent ? Button::Style::Main : Button::Style::Plain);
+  // Every round has a hero already, so changing one is never urgent.
+  view().child<Button>("edges.button_embattle").setStyle(open || watch ? Button::Style::Main : Button::Style::Plain);
 }
 
 void RuxFightMainMediator::refreshOwnFight() {
@@ -225,7 +227,7 @@ void RuxFightMainMediator::tick() {
   if (fighting) playAttack(world().get<TimeUtil>().now() % 2 == 0 ? "own" : "rival");
   const bool danger = _system.isDangerous();
   child("main.danger").setVisible(danger);
-  if (danger) setText("main.danger.text", _system.getDangerText());
+  if (danger) setText("main.danger.text", text("RuxFight_Danger"));
 }
 
 /// The hero on this side attacks once, as a sign that the fight is on.

@@ -10,7 +10,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
-#include "legs/GameConfigs.h"
+#include "qel/battle/view/api.h"
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
@@ -115,7 +115,7 @@ void RuxFightTeamMediator::fillBattleCell(Node& cell, int round) {
   cell.child("btn_strong").setVisible(!fighting && round <= RuxFightPlan::kFristMatchMaxRound);
   const bool danger = !fighting && _system.isDangerous();
   cell.child("danger").setVisible(danger);
-  if (danger) cell.child<Label>("danger").setText(_system.getDangerText());
+  if (danger) cell.child<Label>("danger").setText(text("RuxFight_Danger"));
 }
 
 void RuxFightTeamMediator::fillFinishedCell(Node& cell, int round) {
@@ -153,8 +153,7 @@ bool RuxFightTeamMediator::hasNoBattle(int round) {
 }
 
 void RuxFightTeamMediator::onClickPlay(int index) {
-  if (const auto& configs = world().get<GameConfigs>(); configs.has("forbiddenBattle"))
-    return showTip(configs["forbiddenBattleTips"].text());
+  if (!mayFight(client())) return;
   const int round = roundOf(index);
   if (hasNoBattle(round)) return;
   const std::string& report = _system.getRuxFight().getRivalInfoByRound(round)->reportKey;

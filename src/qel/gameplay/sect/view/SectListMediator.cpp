@@ -197,12 +197,13 @@ void SectListMediator::showCatalogCard() {
 }
 
 void SectListMediator::showPostureCard(const SectPosture& posture) {
-  const bool last = posture.getLevel() >= posture.getMaxLevel();
+  // A finer quality changes no number.
+  const bool grows = posture.getLevel() < posture.getMaxLevel() && !posture.getCurQualityUp();
   setText("card.head.name", posture.getName());
   showLevel(posture.getLevel(), posture.getMaxLevel());
   setText("card.whom", text("Sect_ForAll"));
   showGains(posture.getLevel() ? posture.getAttrMapByEvn(true) : std::nullopt,
-            last ? std::nullopt : posture.getAttrMapByEvn(true, posture.getLevel() + 1), 1 + sect().postureBuff());
+            grows ? posture.getAttrMapByEvn(true, posture.getLevel() + 1) : std::nullopt, 1 + sect().postureBuff());
   // The next step of the special skill, or the last one when all are reached.
   const Value& steps = posture.getConfig()["SpSkill"]["level"];
   const int step = std::min(posture.getSpSkillLevel() + 1, static_cast<int>(steps.size()));

@@ -31,6 +31,7 @@ void ChangeNameMediator::enterWithData() {
   field.setMaxLength(rules.longest());
   field.setText(world().get<Player>().getNickName());
   tellInputLimits(*this, field);
+  treatAsSuggestion(*this, field);
   const std::int64_t price = rules.price();
   child("main.free").setVisible(price == 0);
   child("main.btn_ok.cost").setVisible(price > 0);

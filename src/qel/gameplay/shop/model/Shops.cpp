@@ -163,9 +163,13 @@ Amounts Shops::spareThings() const {
   const Bag& bag = _world.get<Bag>();
   for (const std::string& id : bag.getAllEntryIds()) {
     const BagEntry& entry = *bag.getEntryById(id);
+    if (entry.item->getSellNumber() <= 0) continue;
     const auto use = uses.find(id);
-    if (use == uses.end() || use->second.lastStep >= lowest || entry.item->getSellNumber() <= 0) continue;
-    const std::int64_t left = entry.count - (somebodyMayCome ? use->second.amount : 0);
+    std::int64_t left = 0;
+    if (entry.item->getType() == ItemType::kHeroPiece)
+      left = bag.spare(id);
+    else if (use != uses.end() && use->second.lastStep < lowest)
+      left = entry.count - (somebodyMayCome ? use->second.amount : 0);
     if (left > 0) spare.push_back({id, left});
   }
   return spare;

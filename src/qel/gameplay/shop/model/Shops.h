@@ -32,7 +32,7 @@ class Shops {
   std::vector<std::string> candidates(std::string_view shopId, std::string_view positionId) const;
   std::vector<std::string> positions(std::string_view shopId) const;
 
-  /// Items that no hero of the player can use any more. As many as a new hero would need are kept.
+  /// Costume materials and pieces of heroes that the player needs no more. As many as a new hero would need are kept.
   Amounts spareThings() const;
 
  private:

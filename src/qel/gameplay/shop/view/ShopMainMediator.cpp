@@ -142,7 +142,9 @@ void ShopMainMediator::showRenewal() {
   const std::int64_t next =
       !packs.empty() && packs.front().isPack() ? packs.front().endTime : shops.nextRefresh(_shopId);
   const std::int64_t left = next - _system.getCurSystemTime();
-  child("renew").setVisible(next > 0);
+  // Goods that never run out are never renewed.
+  child("renew").setVisible(
+      std::ranges::any_of(packs, [](const ShopGoodsModel& one) { return one.storage != ShopGoodsModel::kNoLimit; }));
   setText("renew.next.time", left > TimeUtil::kDaySeconds
                                  ? TimeUtil::formatTime("${d} d ${HH}:${MM}", static_cast<double>(left))
                                  : TimeUtil::formatTime("${HH}:${MM}:${SS}", static_cast<double>(left)));

@@ -87,8 +87,9 @@ PointSummary PointSummary::of(World& world, const BaseStagePoint& point) {
     }
 
   summary.firstTime = !point.isPass();
-  summary.rewards =
-      world.get<RewardSystem>().getContent((summary.firstTime ? config["FirstKillReward"] : config["ShowItem"]).text());
+  const RewardSystem& rewards = world.get<RewardSystem>();
+  summary.rewards = rewards.withoutOwnedHeroes(
+      rewards.getContent((summary.firstTime ? config["FirstKillReward"] : config["ShowItem"]).text()));
 
   const Value& conditions = config["StarCondition"];
   for (std::size_t i = 0; i < conditions.size(); ++i)

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <sstream>
 
 #include "config/ConfigReader.h"
 #include "qel/gameplay/adventure/api.h"
@@ -33,6 +34,7 @@
 #include "qel/gameplay/strong/model/GrowthWays.h"
 #include "qel/gameplay/team/api.h"
 #include "qel/launch/api.h"
+#include "qel/utils/LocalStorage.h"
 
 namespace qel {
 
@@ -41,6 +43,8 @@ using namespace protocol::stage;
 namespace {
 
 constexpr const char* kWeakTeamKey = "StageWeakTeam_Time";
+// The key of the note with the ids of the heroes whom the map has still to introduce.
+constexpr const char* kNewHeroesKey = "NewHeroes";
 constexpr std::size_t kMostTips = 3;
 
 /// Adds to the route of a tip that it leaves the battle's scene, because tips are also shown after a fight.
@@ -161,24 +165,30 @@ void StageSystem::offerTries(const BaseStagePoint& point) {
 }
 
 void StageSystem::noteNewHeroes(const Rewards& won) {
-  std::ranges::copy_if(won, std::back_inserter(_newHeroes),
-                       [](const Reward& reward) { return reward.type == RewardType::kHero; });
+  LocalStorage notes = notesOf(client());
+  for (const Reward& reward : won)
+    if (reward.type == RewardType::kHero) notes.set(kNewHeroesKey, notes.text(kNewHeroesKey) + " " + reward.code);
 }
 
-bool StageSystem::hasNewHeroes() {
-  std::erase_if(_newHeroes, [this](const Reward& reward) {
-    const Hero* hero = world().get<HeroList>().getHeroById(reward.code);
-    const Value start = HeroGrowth(world()).newHero(reward.code);
+std::vector<std::string> StageSystem::newHeroes() const {
+  std::istringstream noted(notesOf(client()).text(kNewHeroesKey));
+  std::vector<std::string> heroes{std::istream_iterator<std::string>(noted), {}};
+  std::erase_if(heroes, [this](const std::string& id) {
+    const Hero* hero = world().get<HeroList>().getHeroById(id);
+    const Value start = HeroGrowth(world()).newHero(id);
     return hero && (hero->getLevel() > start["level"].integer() || hero->getQuality() > start["quality"].integer());
   });
-  return !_newHeroes.empty();
+  return heroes;
 }
 
 std::optional<Reward> StageSystem::takeNewHero() {
-  if (!hasNewHeroes()) return {};
-  const Reward first = _newHeroes.front();
-  _newHeroes.erase(_newHeroes.begin());
-  return first;
+  const std::vector<std::string> heroes = newHeroes();
+  // Notes the others again, without those who were developed meanwhile: after a reset they are not new.
+  std::string others;
+  for (std::size_t i = 1; i < heroes.size(); ++i) others += " " + heroes[i];
+  notesOf(client()).set(kNewHeroesKey, others);
+  if (heroes.empty()) return {};
+  return Reward{.type = RewardType::kHero, .code = heroes.front()};
 }
 
 bool StageSystem::canPay(const BaseStagePoint& point) {
@@ -320,12 +330,15 @@ std::vector<GrowthTip> StageSystem::getFailedShowFuncList(std::string_view point
 std::vector<GrowthTip> StageSystem::growthTips(const BaseStagePoint* point, std::string_view teamType) const {
   const std::string environment = point ? point->getType() : std::string(GameEnvType::kNormal);
   const TeamRules teams(world());
-  const bool isStageFull = teams.inUse(teamType).getOccupiedMemberCount() >= teams.layout(teamType).places();
+  const Team team = teams.forFight(teamType);
+  const bool isStageFull = team.getOccupiedMemberCount() >= teams.layout(teamType).places();
+  const bool isBenchFull = team.getOccupiedSupportCount() >= teams.benchSize(teamType);
   std::vector<GrowthTip> tips;
   for (const GrowthWay& way : growthWays(world(), teamType, environment)) {
     if (tips.size() == kMostTips) break;
     tips.push_back(tipFor(way, point, teamType));
-    if (way.kind == GrowthWay::Kind::Team && isStageFull) tips.back().name = "Stage_Tip_Bench";
+    if (way.kind == GrowthWay::Kind::Team && isStageFull)
+      tips.back().name = isBenchFull ? "Team_Auto" : "Stage_Tip_Bench";
   }
   // If the team is still too weak, a tip says where to earn more. Before quests are unlocked there is no such tip,
   // because only victories bring anything then.

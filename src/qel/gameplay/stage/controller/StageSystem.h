@@ -64,10 +64,10 @@ class StageSystem : public Actor {
   /// Buys more tries at an elite point.
   void requestResetPointTimes(const std::string& pointId);
 
-  /// Keeps the heroes won in a fight, so that a map can introduce them later, one after another. Heroes that the player
-  /// has developed meanwhile are left out.
+  /// Notes the heroes won in a fight, so that a map can introduce them later, one after another, even after a restart.
+  /// Heroes that the player has developed meanwhile are left out.
   void noteNewHeroes(const Rewards& won);
-  bool hasNewHeroes();
+  bool hasNewHeroes() const { return !newHeroes().empty(); }
   std::optional<Reward> takeNewHero();
   /// Notes that a map was just passed. The map celebrates when the player comes back to it, even after another fight.
   void noteWonMap(const std::string& mapId) { _wonMap = mapId; }
@@ -91,8 +91,9 @@ class StageSystem : public Actor {
   void enterWithTwoTeams(const HardStagePoint& point);
   /// Shows the rewards of an answer in a popup. Most requests use it.
   std::function<void(const protocol::stage::Given&)> showRewards();
+  /// The ids of the heroes whom a map has still to introduce.
+  std::vector<std::string> newHeroes() const;
 
-  Rewards _newHeroes;
   // The id of the map that was passed last, until the map has celebrated that; "" for none.
   std::string _wonMap;
 };

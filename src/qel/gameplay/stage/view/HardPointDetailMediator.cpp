@@ -20,6 +20,7 @@
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/rank/api.h"
+#include "qel/gameplay/stage/controller/PointSummary.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/model/HardStagePoint.h"
 #include "qel/gameplay/stage/view/RestraintStageWidget.h"
@@ -161,8 +162,11 @@ void HardPointDetailMediator::showReward(const char* panel, const Value& content
   child(path + "lock").setVisible(status == kHardPointRewardStatus::kUnFinish);
   child(path + "taken").setVisible(status == kHardPointRewardStatus::kAllGet);
   onTap(path + "btn_get", [this, kind] { get<StageSystem>().requestHardPointReward(_point->getId(), kind); });
-  onTap(path + "lock",
-        [this, kind] { showTip(text(kind == kFirstReward ? "Stage_Hard_Tips_1" : "Stage_Hard_Tips_2")); });
+  onTap(path + "lock", [this, kind] {
+    if (kind == kFirstReward) return showTip(text("Stage_Hard_Tips_1"));
+    const Value last = Value::map({{"what", PointSummary::of(world(), *_point).stars.back().text}});
+    showTip(text("Stage_Hard_Tips_2") + " " + text("Stage_ThirdStar", last));
+  });
 }
 
 void HardPointDetailMediator::onClickRank() {

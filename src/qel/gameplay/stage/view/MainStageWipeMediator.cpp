@@ -91,7 +91,8 @@ void MainStageWipeMediator::addEntry(const std::string& name, const std::string&
   get<IconFactory>().fill(entry.child("items"), rewards, {.size = 62});
   const ResourceDoubleWidget::Data doubled{
       .environment = _point->getType(), .iconType = ResourceDoubleIconType::kRed, .notAutoRefresh = true};
-  if (resourceRate(world(), doubled.environment) > 1)
+  // The sum, which comes last, counts what has arrived: there the sign would promise twice as much.
+  if (!_allShown && resourceRate(world(), doubled.environment) > 1)
     for (const auto& cell : entry.child("items").children())
       addWidget<ResourceDoubleWidget>(*cell, doubled).view().setScale(0.7f).setPosition(35, 50);
   // Marks the item for which the player has swept the point, if it is known how many are needed.
@@ -126,9 +127,8 @@ void MainStageWipeMediator::finish() {
   // The player may buy more tries meanwhile.
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &MainStageWipeMediator::showSweepAgain);
   child("main.sum").setVisible(true);
-  get<DevelopSystem>().popupPlayerLevelup();
-  // The player has a moment to spare here, so the lucky bag is announced.
-  get<LuckBagSystem>().announce();
+  // The player has a moment to spare here, so the lucky bag is announced, unless there is a new level to look at.
+  if (!get<DevelopSystem>().popupPlayerLevelup()) get<LuckBagSystem>().announce();
 }
 
 void MainStageWipeMediator::showSweepAgain() {

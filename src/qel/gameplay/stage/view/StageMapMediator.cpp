@@ -31,8 +31,6 @@
 #include "qel/gameplay/stage/view/HeroPresentWidget.h"
 #include "qel/gameplay/stage/view/StageWayWidget.h"
 #include "qel/gameplay/team/api.h"
-#include "story/StoryAgent.h"
-#include "story/StoryDirector.h"
 
 namespace qel {
 
@@ -43,6 +41,15 @@ constexpr float kCheckInterval = 0.1f;
 
 /// The number and name of a point or a map: "2 · Wash Day".
 std::string numbered(const auto& thing) { return std::to_string(thing.getIndex()) + " \u00B7 " + thing.getName(); }
+
+/// Where a won map leads on to: the next one that isn't won, or null. Outside the main campaign a map leads on also
+/// when all are won, because nobody should begin its last fight again.
+const BaseStageMap* mapAfter(const BaseStageMap& won) {
+  const BaseStage& stage = won.getOwner();
+  const BaseStageMap* next = &won;
+  while (next && next->isPass()) next = stage.getMapByIndex(next->getIndex() + 1);
+  return next || stage.getType() == StageType::kMain ? next : stage.getMapByIndex(won.getIndex() + 1);
+}
 }  // namespace
 
 void StageMapMediator::enterWithData(const OpenStage& data) {
@@ -130,11 +137,11 @@ void StageMapMediator::didFinishLaunching() {
   notifyWaiting("enter_mainstage_view");
   // A player who has opened this campaign without help needs no hint about it.
   forgetNewFunction(client(), _map->getOwner().getSystemName());
-  GuideAgent& guides = get<StoryDirector>().getGuideAgent();
-  if (_map->getOwner().getType() == StageType::kElite && !guides.isGuiding()) guides.saveGuideStep({"eliteStageGuide"});
+  if (_map->getOwner().getType() == StageType::kElite) notifyWaiting("enter_elitestage_view");
   every(kCheckInterval, [this] { showNews(); });
   if (!_data.way.view.empty()) return client().open(_data.way);
-  if (const BaseStagePoint* point = get<StageSystem>().getPointById(_data.pointId)) onClickPoint(*point);
+  if (const BaseStagePoint* point = get<StageSystem>().getPointById(_data.pointId))
+    onClickPoint(*point, _data.wipeTarget);
 }
 
 /// Shows news as soon as nothing covers the map. If a popup came later, it would catch taps that are meant for a
@@ -154,7 +161,7 @@ void StageMapMediator::showNewHeroes() {
     return push(kRecruitShowHeroView, {.heroData = *hero});
   notifyWaiting("exit_hero_present_view");
   tellNewFunctions(client());
-  tellNewBadges();
+  if (client().scene().popups().getViewCount() == 0) tellNewBadges();
 }
 
 /// New badges come last, so that they don't delay more important news.
@@ -224,7 +231,7 @@ void StageMapMediator::refresh() {
 }
 
 /// What the player can do when the map has no next fight, because the player's level is too low or the map is passed.
-/// After the last map of the main campaign that is another campaign, if something is left to win there.
+/// After the main campaign that is another campaign, if something is left to win there.
 std::optional<StageMapMediator::Alternative> StageMapMediator::findAlternative() const {
   const BaseStage& stage = _map->getOwner();
   if (const BaseStagePoint* ahead = nextLockedByLevel(*_map)) {
@@ -241,7 +248,7 @@ std::optional<StageMapMediator::Alternative> StageMapMediator::findAlternative()
     way.viewType = "switch";
     return way;
   };
-  if (const BaseStageMap* next = stage.getMapByIndex(_map->getIndex() + 1)) {
+  if (const BaseStageMap* next = mapAfter(*_map)) {
     const Unlock unlock = next->isUnlock();
     if (unlock) {
       const BaseStagePoint* waits = nextLockedByLevel(*next);
@@ -329,10 +336,10 @@ void StageMapMediator::openStage(std::string_view type) {
   if (const BaseStageMap* map = nextMap(stage)) openMap(*map);
 }
 
-void StageMapMediator::onClickPoint(const BaseStagePoint& point) {
+void StageMapMediator::onClickPoint(const BaseStagePoint& point, const WipeTarget& target) {
   if (const Unlock unlock = point.isUnlock(); !unlock) return showTip(unlock.tip);
   if (point.getType() == StageType::kHard) return push(kHardPointDetailView, {point.getId()});
-  client().open({.view = point.getPointDetailViewName(), .payload = Payload::of(OpenPoint{point.getId()})});
+  client().open({.view = point.getPointDetailViewName(), .payload = Payload::of(OpenPoint{point.getId(), target})});
 }
 
 /// Opens a ready box at once, because its rewards are shown anyway. Otherwise shows what the box holds.

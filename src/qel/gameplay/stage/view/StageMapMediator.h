@@ -46,7 +46,7 @@ class StageMapMediator : public QelAreaViewMediator {
   bool hasSomethingBeyond(int way) const;
   void openMap(const BaseStageMap& map);
   void openStage(std::string_view type);
-  void onClickPoint(const BaseStagePoint& point);
+  void onClickPoint(const BaseStagePoint& point, const WipeTarget& target = {});
   void openBox(const RewardBox& box, const std::function<void()>& take);
   void onClickPointBox(const BaseStagePoint& point);
   void onClickRunBox(const BaseStagePoint& point);

@@ -29,6 +29,7 @@ constexpr float kHeadSize = 58, kLargestFigure = 0.62f;
 void StagePointDetailMediator::enterWithData(const OpenPoint& data) {
   _point = get<StageSystem>().getPointById(data.pointId);
   if (!_point) return after(0, [this] { close(); });
+  _target = data.wipeTarget.id.empty() ? WipeTarget{.id = _point->getMainItemId()} : data.wipeTarget;
   setText("main.title", std::to_string(_point->getOwner().getIndex()) + "-" + std::to_string(_point->getIndex()) +
                             "  " + _point->getName());
   setText("main.desc", _point->getDesc());
@@ -118,8 +119,6 @@ void StagePointDetailMediator::refreshTries() {
   if (elite) setText("main.tries", text("Stage_Tries", Value::map({{"num", elite->getChallengeTimes()}})));
 }
 
-void StagePointDetailMediator::wipe(int times) {
-  get<StageSystem>().requestWipe(_point->getId(), times, {.id = _point->getMainItemId()});
-}
+void StagePointDetailMediator::wipe(int times) { get<StageSystem>().requestWipe(_point->getId(), times, _target); }
 
 }  // namespace qel

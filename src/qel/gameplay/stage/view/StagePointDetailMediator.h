@@ -22,6 +22,7 @@ class StagePointDetailMediator : public QelPopupViewMediator {
   void wipe(int times);
 
   const BaseStagePoint* _point = nullptr;
+  WipeTarget _target;
 };
 
 }  // namespace qel

@@ -68,7 +68,7 @@ void StagePointWidget::updateView(bool chosen) {
   child("head").setVisible(showsPortrait(_point) && !chosen);
   std::string target = bringsOwnedHero(world(), _point) ? std::string() : _point.getTarget();
   if (nextLockedByLevel(_point.getOwner()) == &_point)
-    target = text("STAGE_NO_OPEN_NOTICE01", Value::map({{"level", _point.getOpenLevel()}}));
+    target = text("Stage_Level", Value::map({{"num", _point.getOpenLevel()}}));
   setText("target", target);
   child("target").setVisible(!passed && !target.empty());
   child("stars").setVisible(passed);

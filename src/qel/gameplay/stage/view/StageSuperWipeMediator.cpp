@@ -1,6 +1,7 @@
 #include "qel/gameplay/stage/view/StageSuperWipeMediator.h"
 
 #include "engine/Figure.h"
+#include "engine/Layout.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/TableView.h"
 #include "qel/base/Events.h"
@@ -35,6 +36,7 @@ void StageSuperWipeMediator::show(StageFastType type) {
                        {"where", text(_data.stageType == StageType::kElite ? "Stage_Tab_Elite" : "Stage_Tab_Main")}})));
   setText("main.btn_mode", text(sweeps ? "STAGE_SWEEP_Challenge" : "STAGE_SWEEP_Quick"));
   load();
+  _places.clear();
   auto& table = view().child<TableView>("main.maps");
   table.show(_maps.size(), [this](Node& cell, int row) { fillMap(cell, _maps[static_cast<std::size_t>(row - 1)]); });
   table.showRow(static_cast<int>(_maps.size()), false);
@@ -55,13 +57,17 @@ void StageSuperWipeMediator::refresh() {
 
 void StageSuperWipeMediator::fillMap(Node& cell, const StageSystem::FastMap& entry) {
   cell.child<Label>("Text_name").setText(std::to_string(entry.map->getIndex()) + " \u00B7 " + entry.map->getName());
-  Node& list = cell.child<ScrollView>("ListView").content();
-  list.removeChildren();
+  auto& list = cell.child<ScrollView>("ListView");
+  list.content().removeChildren();
   for (const BaseStagePoint* point : entry.pointList) {
-    Node& added = list.add(child("pointcell").clone());
+    Node& added = list.content().add(child("pointcell").clone());
     added.setVisible(true).setName(point->getId());
     fillPoint(added, *point);
   }
+  // The points have no length before their layout is adjusted, and the list could not scroll.
+  qel::adjustLayout(cell);
+  list.scrollTo(_places[entry.map->getId()]);
+  list.keep(list.scrolled().connect([this, &list, &map = *entry.map] { _places[map.getId()] = list.offset(); }));
 }
 
 void StageSuperWipeMediator::fillPoint(Node& cell, const BaseStagePoint& point) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+#include <string>
 #include <vector>
 
 #include "qel/base/QelPopupViewMediator.h"
@@ -26,6 +28,8 @@ class StageSuperWipeMediator : public QelPopupViewMediator {
 
   FastStages _data;
   std::vector<StageSystem::FastMap> _maps;
+  // How far the player has scrolled the points of each map, since the table makes its cells anew.
+  std::map<std::string, Vec2> _places;
 };
 
 }  // namespace qel

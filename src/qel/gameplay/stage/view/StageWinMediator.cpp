@@ -63,7 +63,7 @@ void StageWinMediator::enterWithData(const StageWin& data) {
   }
   showWinners(client(), child("main.winners"));
   showExp();
-  showStars(data.stars, point->getTotalStarCount());
+  showStars(held, point->getTotalStarCount());
   showRewards();
   const auto* hard = dynamic_cast<const HardStagePoint*>(point);
   child("main.card.waits").setVisible(hard && hard->getRewardStatus() == kHardPointRewardStatus::kCanGet);

@@ -210,17 +210,20 @@ class Adviser {
     add(Kind::Level, strength(trial.world()) - _now - fromQuality, hero);
   }
 
-  /// Adds the gain from heroes who could join the team. A hero who is far behind the others should get levels first; if
-  /// there are no experience items for him, he is recommended as he is.
+  /// Adds the gain from the strongest heroes, if the team has room. In contests a full team counts too, because it may
+  /// have been saved long ago, and nobody looks at it before a fight. A hero who is far behind the others should get
+  /// levels first; if there are no experience items for him, he is recommended as he is.
   void addTeam() {
     // The tower fills its teams by itself.
     if (_teamType == TeamType::kInfiniteTower) return;
-    if (!TeamRules(_world).isCanEmbattle(_teamType)) return;
-    const Team best = TeamRules(_world).strongest(_teamType);
-    double gain = 0;
+    const TeamRules rules(_world);
+    if (!rules.isCanEmbattle(_teamType) && !TeamRules::defends(_teamType)) return;
+    const Team team = rules.forFight(_teamType), best = rules.strongest(_teamType);
+    const CombatSystem combat(_world);
+    double gain = combat.combatWithBench(best, _environment) - combat.combatWithBench(team, _environment);
     for (const auto& [id, hero] : _world.get<HeroList>().getHeros()) {
-      const bool comes = best.isInTeam(id) && std::ranges::find(_team, id) == _team.end();
-      if (comes && !(isFarBehind(*hero) && addLevelsFor(id))) gain += hero->getCombat(_environment);
+      const bool comes = best.isInTeam(id) && !team.isInTeam(id);
+      if (comes && isFarBehind(*hero) && addLevelsFor(id)) gain -= hero->getCombat(_environment);
     }
     add(Kind::Team, gain);
   }

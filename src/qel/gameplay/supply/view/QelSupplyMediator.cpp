@@ -5,6 +5,7 @@
 #include "engine/Layout.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
+#include "protocol/supply.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -27,9 +28,11 @@ void QelSupplyMediator::enterWithData() {
   refresh();
 }
 
+/// Shows no tip for each share, since the last ones would still come over the next screens. The rows get ticks.
 void QelSupplyMediator::takeFreeShares() {
   for (const SupplyEntry& entry : QelSupply(world()).getSupplyList())
-    if (entry.isWaiting()) get<QelSupplySystem>().requestGetSupplyReward(entry.id, entry.next()->stageId, false);
+    if (entry.isWaiting())
+      get<QelSupplySystem>().ask(protocol::supply::kGetSupplyReward, {entry.id, entry.next()->stageId});
 }
 
 /// Tells a player who closes the popup that the free shares are kept for him.

@@ -1,5 +1,7 @@
 #include "qel/gameplay/tower/view/InfiniteTowerEmbattleMediator.h"
 
+#include <algorithm>
+
 #include "qel/base/ResetSystem.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
@@ -16,7 +18,7 @@ void InfiniteTowerEmbattleMediator::enterWithData(const TowerEmbattle& data) {
                                         }));
   _team->setTeam(_tower.getTeam());
   _team->sortList();
-  _team->showWave(data.waveIndex);
+  _team->showWave(std::clamp(data.waveIndex, 1, waves));
   onTap("bottom.button_auto", [this] { _system.requestAutoTeamUp(); });
   onTap("bottom.btn_save", [this] { save(); });
   onTap("main.button_wave", [this, waves] {

@@ -1,5 +1,6 @@
 #include "qel/gameplay/tower/view/InfiniteTowerWinMediator.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/Clip.h"
@@ -25,8 +26,9 @@ void InfiniteTowerWinMediator::enterWithData(const TowerWin& data) {
   }
   Clip& movie = view().child<Clip>("main.movie");
   constexpr float kFirstStar = 21, kNextStar = 5;
-  for (int star = 1; star <= data.star; ++star)
-    movie.atFrame(kFirstStar + kNextStar * static_cast<float>(star - 1), [&movie, star, all = data.star] {
+  const int stars = std::min(data.star, 3);
+  for (int star = 1; star <= stars; ++star)
+    movie.atFrame(kFirstStar + kNextStar * static_cast<float>(star - 1), [&movie, star, all = stars] {
       Clip& hat =
           movie.slot("stars").make<Clip>("fenshenstar_jiesuan" + std::string(star == 1 ? "" : std::to_string(star)));
       hat.setPosition(-130.0f - 65.0f * static_cast<float>(all - 3) + 138.0f * static_cast<float>(star - 1), 0);

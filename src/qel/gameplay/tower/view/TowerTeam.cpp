@@ -21,7 +21,9 @@ BattleFace towerFace(World& world, const std::string& heroId) {
   return {.hero = heroId,
           .quality = hero ? hero->getQuality() : 10,
           .hp = static_cast<double>(world.get<InfiniteTower>().getHp(heroId)),
-          .sign = helps ? sectIcon(school) : std::string()};
+          .sign = helps ? sectIcon(school) : std::string(),
+          .level = hero ? hero->getLevel() : 0,
+          .star = hero ? hero->getStar() : 0};
 }
 
 BattleTeamWidget::Data towerTeam(World& world, std::function<void()> changed) {
@@ -31,7 +33,8 @@ BattleTeamWidget::Data towerTeam(World& world, std::function<void()> changed) {
   BattleTeamWidget::Data data{.face = [&world](const std::string& id) { return towerFace(world, id); },
                               .changed = std::move(changed),
                               .waves = towerLayout(world, world.get<InfiniteTower>().getFloor()).waves(),
-                              .showHp = false};
+                              .showHp = false,
+                              .showLevels = true};
   for (auto& [strength, id] : heroes) data.heroes.push_back(std::move(id));
   return data;
 }

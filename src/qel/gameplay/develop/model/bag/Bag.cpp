@@ -9,6 +9,8 @@
 #include "legs/TimeUtil.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/heritage/HeritageHallList.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
 
 namespace qel {
 namespace {
@@ -118,6 +120,14 @@ std::int64_t Bag::count(std::string_view id) const {
   if (found == _entries.end()) return 0;
   const Recovery* rule = recovery(id);
   return found->second.count + (rule ? recovered(found->second, *rule, recoveryLimit(id)) : 0);
+}
+
+std::int64_t Bag::spare(std::string_view id) const {
+  const BagEntry* entry = getEntryById(id);
+  if (!entry || entry->item->getType() != ItemType::kHeroPiece) return count(id);
+  const Hero* hero = _world.get<HeroList>().getHeroById(entry->item->getTargetId()["hero"].view());
+  if (!hero || hero->getNextStarCost() > 0) return 0;
+  return std::max<std::int64_t>(entry->count - _world.get<HeritageHallList>().getOpenCost(id), 0);
 }
 
 std::int64_t Bag::recoveredInAll() const {

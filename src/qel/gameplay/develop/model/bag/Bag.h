@@ -42,6 +42,8 @@ class Bag {
   explicit Bag(World& world);
 
   std::int64_t count(std::string_view id) const;
+  /// How many can be sold: all, but of a hero's pieces only those that no star and no mask takes any more.
+  std::int64_t spare(std::string_view id) const;
   /// The item or currency in the bag; null when the player has none.
   const BagEntry* getEntryById(std::string_view id) const;
   /// Items in the order of the bag screen: tab, then Sort, then id.

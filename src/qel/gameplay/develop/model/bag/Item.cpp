@@ -7,6 +7,7 @@
 #include "config/Strings.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulLibRow.h"
 
 namespace qel {
@@ -20,6 +21,11 @@ std::string Item::getName() const {
 }
 
 std::string Item::getDesc() const { return _world.strings().get(_config["Desc"].text()); }
+
+std::int64_t Item::getSellNumber() const {
+  if (getType() == ItemType::kHeroPiece && _world.get<Bag>().spare(_id) == 0) return 0;
+  return _config["SellPrice"].integer();
+}
 
 std::vector<std::string> Item::getRewardIds() const {
   const Value& reward = _config["Reward"];

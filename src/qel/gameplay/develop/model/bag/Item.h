@@ -36,8 +36,8 @@ class Item {
   const Value& getTargetId() const { return _config["TargetId"]; }
   /// How many of these pieces make one whole; 1 for an item that is no piece.
   std::int64_t getPieces() const;
-  /// Gold for selling one; 0 when the item can't be sold.
-  std::int64_t getSellNumber() const { return _config["SellPrice"].integer(); }
+  /// Gold for selling one; 0 when the item can't be sold. Pieces of a hero can be once Bag::spare has some.
+  std::int64_t getSellNumber() const;
   /// A view:// link to where it comes from, or "".
   std::string getLink() const { return _config["Link"].text(); }
   std::vector<std::string> getRewardIds() const;

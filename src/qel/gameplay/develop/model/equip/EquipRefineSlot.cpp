@@ -1,8 +1,10 @@
 #include "qel/gameplay/develop/model/equip/EquipRefineSlot.h"
 
+#include <cmath>
 #include <utility>
 
 #include "common/Fields.h"
+#include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/effect/AttrEffectFormula.h"
@@ -24,6 +26,12 @@ EquipRefineSlotState EquipRefineSlot::getLockState() const {
 
 std::string EquipRefineSlot::shown(double number) const {
   return HeroAttrTypeConfig::changePercentAttrNumStr(getAttr(), number);
+}
+
+std::string EquipRefineSlot::shownChange(double from, double to) const {
+  const auto steps = [this](double number) { return floorFixed(number / smallestShown()); };
+  const double change = steps(to) - steps(from);
+  return (change < 0 ? "-" : "+") + shown(std::abs(change) * smallestShown());
 }
 
 double EquipRefineSlot::smallestShown() const { return HeroAttrTypeConfig::isAttPercentType(getAttr()) ? 0.0001 : 1; }

@@ -54,6 +54,8 @@ class EquipRefineSlot {
   std::string getShowAttrType() const { return getAttribute().present() ? getAttr() : std::string(); }
   /// A number or a limit of this slot as screens show it.
   std::string shown(double number) const;
+  /// The difference between two numbers as screens show them: "+1" from 1.9 to 2.1, and "+0" from 2.1 to 2.9.
+  std::string shownChange(double from, double to) const;
   /// The smallest step that screens can show.
   double smallestShown() const;
 

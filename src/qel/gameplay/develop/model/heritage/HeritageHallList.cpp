@@ -36,6 +36,18 @@ double HeritageHallList::getTotalValue() const {
   return value;
 }
 
+std::int64_t HeritageHallList::getOpenCost(std::string_view itemId) const {
+  std::int64_t sum = 0;
+  for (const auto& hall : _halls) {
+    if (!hall->getIsOpen()) continue;
+    for (const auto& slot : hall->getSlotList())
+      for (const auto& mask : slot->getHeroes())
+        if (mask->getStatus() != HeritageHeroState::kActive)
+          for (const Amount& cost : mask->getPrice()) sum += cost.id == itemId ? cost.amount : 0;
+  }
+  return sum;
+}
+
 int HeritageHallList::getPlacedCount() const {
   int count = 0;
   for (const auto& hall : _halls)

@@ -75,6 +75,7 @@ RowOf<"HeroBase"> Hero::getConfig() const { return _prototype.getConfig(); }
 const std::string& Hero::getModelId() const { return _prototype.getModelId(); }
 std::string Hero::getType() const { return getConfig()["Type"].text(); }
 std::string Hero::getSectType() const { return getConfig()["SectType"].text(); }
+std::int64_t Hero::getNextStarCost() const { return _prototype.getStarCostFragByStar(getStar()); }
 bool Hero::hasHeritageFlag(std::string_view flag) const {
   return _prototype.hasHeritageFlag(flag) || _world.get<HeroAttributes>().addedFlags(*this).contains(flag);
 }

@@ -54,6 +54,8 @@ class Hero {
   /// Experience beyond the level limit, kept until the player's level allows more.
   std::int64_t getExpPool() const { return _data.expPool; }
   int getStar() const { return _data.star; }
+  /// How many pieces the next star takes; 0 when the hero has every star.
+  std::int64_t getNextStarCost() const;
   /// A step of HeroQualityGrade: 10, 20, 21 ...
   int getQuality() const { return _data.quality; }
 

@@ -122,7 +122,7 @@ GrowthStep HeroGrowth::qualityStep(const Hero& hero) const {
 GrowthStep HeroGrowth::starStep(const Hero& hero) const {
   GrowthStep step;
   const HeroPrototype& prototype = hero.getHeroPrototype();
-  const std::int64_t needed = prototype.getStarCostFragByStar(hero.getStar());
+  const std::int64_t needed = hero.getNextStarCost();
   if (needed == 0 || hero.getStar() >= _world.config().constant("Hero_Maxstar").integer()) {
     step.refusal = kLevelLimit;
     return step;

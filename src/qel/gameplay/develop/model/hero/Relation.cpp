@@ -36,7 +36,8 @@ std::optional<Relation::ChangedSkill> Relation::getChangeSkillIds() const {
 
 std::string Relation::getName(World& world, int level, RowOf<"HeroRelation"> config) {
   const std::string name = world.strings().get(config["Name"].text());
-  return level > 1 ? name + " +" + std::to_string(level - 1) : name;
+  // "II" and "III", because "+2" counts the cuts of the piece of that name.
+  return level > 1 ? name + " " + std::string(static_cast<std::size_t>(level), 'I') : name;
 }
 
 std::string Relation::getShortEffectDesc(World& world, int level, const Value& config, const Value& style) {

@@ -12,7 +12,6 @@
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
-#include "qel/gameplay/develop/model/hero/HeroPrototype.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/recharge/model/RechargeAndVipModel.h"
 #include "qel/gameplay/stage/model/Stages.h"
@@ -27,6 +26,12 @@ std::vector<std::string> heroesOf(ConfigReader& config, int rarity) {
   for (const HeroBaseRow& hero : config.rows<HeroBaseRow>())
     if (hero.rarity == rarity) heroes.push_back(hero.id);
   return heroes;
+}
+
+/// Each rarity has been waited for one draw longer.
+void countDraw(const Value& rules, Value& counts) {
+  for (const Value& rule : rules.items())
+    counts.set(rule["rarity"].text(), counts[rule["rarity"].text()].integer() + 1);
 }
 
 Value entry(RewardType type, const std::string& code, std::int64_t amount) {
@@ -65,13 +70,18 @@ int Recruit::freeDrawsLeft(std::string_view poolId) const {
 
 Recruit::NextGuarantee Recruit::nextGuarantee(std::string_view poolId) const {
   const auto row = pool(poolId);
-  // The rule for the rarest heroes comes first and waits for the most draws, so the last rule is the next to be due.
-  if (row["Guarantee"].empty()) return {};
-  const Value& rule = row["Guarantee"].at(row["Guarantee"].size() - 1);
-  const int rarity = rule["rarity"].asInt();
-  const bool hasAll =
-      rule.has("hero") ? _world.get<HeroList>().hasHero(rule["hero"].view()) : missingHeroes(rarity).empty();
-  return {rarity, drawsUntil(rule, drawInfo()["waited"][row["Counter"].view()]), hasAll};
+  const Value& rules = row["Guarantee"];
+  if (rules.empty()) return {};
+  Value counts = drawInfo()["waited"][row["Counter"].view()];
+  const auto promise = [this](const Value& rule, int draws) {
+    return NextGuarantee{rule["rarity"].asInt(), draws, hasAllOf(rule), rule["hero"].text()};
+  };
+  for (const Value& rule : rules.items())
+    if (rule.has("hero")) return promise(rule, drawsUntil(rule, counts));
+  for (int draws = 1;; ++draws) {
+    countDraw(rules, counts);
+    if (const Value* due = dueRule(rules, counts)) return promise(*due, draws);
+  }
 }
 
 int Recruit::drawsUntil(const Value& rule, const Value& counts) {
@@ -162,25 +172,33 @@ std::vector<std::string> Recruit::missingHeroes(int rarity) const {
 }
 
 std::string Recruit::randomNewHero(int rarity) const {
-  const std::vector<std::string> missing = missingHeroes(rarity);
-  return oneOf(_world.random(), missing.empty() ? drawableHeroes(rarity) : missing);
+  const std::vector<std::string> missing = missingHeroes(rarity), all = drawableHeroes(rarity);
+  if (!missing.empty()) return oneOf(_world.random(), missing);
+  std::vector<std::string> growing = all;
+  std::erase_if(growing, [this](const std::string& id) {
+    return _world.get<HeroList>().getHeroById(id)->getNextStarCost() == 0;
+  });
+  return oneOf(_world.random(), growing.empty() ? all : growing);
 }
 
-std::string Recruit::guaranteedHero(const Value& rules, const Value& counts) const {
-  const HeroList& heroes = _world.get<HeroList>();
-  std::string rarest, guaranteed;
+bool Recruit::hasAllOf(const Value& rule) const {
+  return rule.has("hero") ? _world.get<HeroList>().hasHero(rule["hero"].view())
+                          : missingHeroes(rule["rarity"].asInt()).empty();
+}
+
+const Value* Recruit::dueRule(const Value& rules, const Value& counts) const {
+  const Value *rarest = nullptr, *due = nullptr;
   for (const Value& rule : rules.items()) {
     const std::int64_t waited = counts[rule["rarity"].text()].integer(), after = rule["after"].integer();
     // Due neither now nor with the next draw.
     if (waited < after) continue;
     const bool isDue = waited > after;
-    const std::string id = rule.has("hero") ? rule["hero"].text() : randomNewHero(rule["rarity"].asInt());
-    if (rarest.empty()) rarest = id;
+    if (!rarest) rarest = &rule;
     // An owned hero and a new one need a draw each.
-    if (heroes.hasHero(rarest) && !heroes.hasHero(id)) return isDue ? id : rarest;
-    if (isDue && guaranteed.empty()) guaranteed = id;
+    if (hasAllOf(*rarest) && !hasAllOf(rule)) return isDue ? &rule : rarest;
+    if (isDue && !due) due = &rule;
   }
-  return guaranteed;
+  return due;
 }
 
 void Recruit::resetDrawCounts(const Value& rules, const std::string& heroId, Value& counts) const {
@@ -199,10 +217,10 @@ Value Recruit::draw(std::string_view poolId, Value& counts, bool firstEver) cons
     resetDrawCounts(rules, id, counts);
     return entry(RewardType::kHero, id, 1);
   };
-  for (const Value& rule : rules.items())
-    counts.set(rule["rarity"].text(), counts[rule["rarity"].text()].integer() + 1);
+  countDraw(rules, counts);
   if (firstEver && row.has("First")) return hero(row["First"].text());
-  if (const std::string guaranteed = guaranteedHero(rules, counts); !guaranteed.empty()) return hero(guaranteed);
+  if (const Value* due = dueRule(rules, counts))
+    return hero(due->has("hero") ? (*due)["hero"].text() : randomNewHero((*due)["rarity"].asInt()));
 
   double sum = 0;
   for (const Value& chance : row["Draws"].items()) sum += chance["weight"].number();

@@ -43,7 +43,10 @@ class Recruit {
     int draws = 0;
     // The player owns all heroes that could come, so there will only be pieces.
     bool onlyPieces = false;
+    // The one hero for whom the pool is made, or "".
+    std::string hero;
   };
+  /// The hero whom the pool names; in a pool that names none, what is sure to come first.
   NextGuarantee nextGuarantee(std::string_view poolId) const;
   /// With which draw a rule of "Guarantee" brings its hero at the latest, 1 for the next one. `counts`: for how many
   /// draws each rarity has been waited for.
@@ -97,11 +100,13 @@ class Recruit {
   /// only pieces.
   std::vector<std::string> drawableHeroes(int rarity) const;
   std::vector<std::string> missingHeroes(int rarity) const;
-  /// A hero that the player lacks, as long as there is one of this rarity.
+  /// A hero that the player lacks, as long as there is one of this rarity; then one who still lacks stars.
   std::string randomNewHero(int rarity) const;
-  /// The hero that has to come now by the rules of "Guarantee", or "". A hero that the player owns doesn't end the wait
-  /// for a new one, so when both are due with the next draw, the owned hero comes one draw early.
-  std::string guaranteedHero(const Value& rules, const Value& counts) const;
+  /// Whether the player owns all heroes whom a rule of "Guarantee" could bring.
+  bool hasAllOf(const Value& rule) const;
+  /// The rule of "Guarantee" whose hero has to come now, or null. A hero that the player owns doesn't end the wait for
+  /// a new one, so when both are due with the next draw, the owned hero comes one draw early.
+  const Value* dueRule(const Value& rules, const Value& counts) const;
   /// Sets counts of draws back to 0 after a draw has brought a hero: those that wait for his rarity or for a lower one.
   /// If the player owned the hero already, only two kinds are set back: those that wait for this very hero, and those
   /// for rarities of which the player owns all heroes.

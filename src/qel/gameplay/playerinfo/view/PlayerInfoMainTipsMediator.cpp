@@ -107,8 +107,8 @@ void PlayerInfoMainTipsMediator::showCard() {
   if (!camp.empty()) view().child<Sprite>("main.info.camp").setPicture(Pictures::icon(campCrest(camp), 24));
   setText("main.info.slogan", slogan);
   child("main.info.slogan").setVisible(!slogan.empty());
-  const bool contest =
-      _data.showType == PlayerInfoShowEvn::kClubArena || _data.showType == PlayerInfoShowEvn::kCrossArena;
+  // In a contest counts the team that stands there, as in its rankings.
+  const bool contest = _data.showType != PlayerInfoShowEvn::kCommon;
   setText("main.info.combat",
           GameStyle::amountText((contest ? _basic["combat"] : _basic["topHeroesCombat"]).integer()));
   Node& place = child("main.info.head");

@@ -69,6 +69,7 @@ void PlayerInfoMainTipsMediator::enterWithData(const ShowPlayerInfo& data) {
   onTap("main.info.own.btn_poster", [this] { get<ShareSystem>().openShareView(ShareId::kHomeTeam); });
   mapEvent(EVT_FRIEND_ADD_SUCC, [this](const None&) {
     _basic.set("hasAsked", true);
+    showAsked();
     // Whoever had asked as well is a friend at once.
     get<FriendSystem>().requestSimpleFriendInfo(_basic["rid"].text(),
                                                 bind([this](const protocol::friends::Friendship& bond) {

@@ -136,6 +136,13 @@ TEST_F(ShopTest, WhoeverComesAtTheSameHourEachDayFindsOtherGoods) {
   EXPECT_EQ(found.size(), 2u) << "a ticket, and a cheaper one";
 }
 
+TEST_F(ShopTest, LeavesNoGapWhereGoodsAreSoldNoMore) {
+  const std::size_t full = player.player().world().get<Shops>().goods("Shop1").size();
+  player.player().set("player.shops.Shop1.goods.1", Value::map({{"id", "GoodsOfAnEarlierEdition"}}));
+  EXPECT_EQ(player.player().world().get<Shops>().goods("Shop1").size(), full);
+  EXPECT_EQ(buy("Shop1", "1", 1), GS_SUCCESS);
+}
+
 TEST_F(ShopTest, SellsNothingForWhatIsStillLocked) {
   const auto rows = [this] { return player.player().world().get<Shops>().candidates("Shop1", "9"); };
   const auto before = rows();

@@ -147,6 +147,12 @@ TEST_F(ShopTest, SellsNothingForWhatIsStillLocked) {
   const auto rows = [this] { return player.player().world().get<Shops>().candidates("Shop1", "9"); };
   const auto before = rows();
   EXPECT_EQ(std::ranges::count(before, "Shop1_9a"), 0) << "nobody refines yet";
+  World& world = player.player().world();
+  for (const std::string& position : world.get<Shops>().positions("Shop1"))
+    for (const std::string& id : world.get<Shops>().candidates("Shop1", position))
+      for (const Value& special : world.config().constant("Hero_ExpSPItem").items())
+        EXPECT_NE(world.config().row<"ShopGoods">(id)["Item"].view(), special.view())
+            << "heroes drink it from level 30";
   player.player().set("player.level", 52);
   EXPECT_EQ(rows().size(), before.size() + 1);
 }

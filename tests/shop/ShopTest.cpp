@@ -3,6 +3,7 @@
 #include <cmath>
 #include <set>
 
+#include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "protocol/shop.h"
 #include "qel/gameplay/bag/api.h"
@@ -292,6 +293,21 @@ TEST_F(ShopTest, AsksBeforeGoodsAreReplaced) {
   EXPECT_EQ(player.sent(kShopRefresh).size(), 0u) << "what is on them would be gone";
   player.tap("Yes").run(1);
   EXPECT_EQ(player.sent(kShopRefresh).size(), 1u);
+}
+
+TEST_F(ShopTest, NobodyPaysForGoodsThatHaveJustBeenReplaced) {
+  player.open("ShopMainView").run(1).tap("Renew").run(1);
+  player.clock().advance(static_cast<double>(player.player().world().get<Shops>().nextRefresh("Shop1") -
+                                             player.player().world().get<TimeUtil>().now()));
+  player.run(1).tap("Yes").wait("The shelves have changed. Look again.");
+  EXPECT_TRUE(player.sent(kShopRefresh).empty());
+}
+
+TEST_F(ShopTest, PromisesFreshGoodsOnlyWhereTheyRunOut) {
+  wonAll()(player.player());
+  player.run(0.2);
+  for (const auto& [shop, runsOut] : {std::pair{"Shop1", true}, {"TimeLimit", true}, {"Shop8", false}})
+    EXPECT_EQ(player.open(kShopMainView, {shop}).run(1).shows("renew"), runsOut) << shop;
 }
 
 }  // namespace

@@ -164,8 +164,10 @@ void ShopMainMediator::offerNewGoods() {
          .sureBtn = true,
          .cancelBtn = true,
          .pays = true},
-        [this, shop = _shopId](const AlertAnswer& answer) {
-          if (answer.response == AlertResponse::kOK) _system.requestRefresh(shop);
+        [this, shop = _shopId, next = _system.getShops().nextRefresh(_shopId)](const AlertAnswer& answer) {
+          if (answer.response != AlertResponse::kOK) return;
+          // The goods may have been replaced for free while the player was asked.
+          next == _system.getShops().nextRefresh(shop) ? _system.requestRefresh(shop) : showTip(text("Shop_Changed"));
         });
 }
 

@@ -27,6 +27,7 @@
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/monthsign/api.h"
 #include "qel/gameplay/recruit/api.h"
+#include "qel/gameplay/task/model/TaskGoal.h"
 #include "server/features/activity/Activities.h"
 #include "support/ActivityPlayer.h"
 #include "support/CheckLayout.h"
@@ -181,6 +182,19 @@ TEST_F(ActivityTest, TasksAskForNoMoreLevelsAtTheLast) {
     const Value& asked = player.player().at("player.activities.activityMap.Act_Task_2.taskList");
     EXPECT_EQ(asked.has("ActTask_Week2_1"), level < 100) << "hero levels to gain";
     EXPECT_TRUE(asked.has("ActTask_Week2_3"));
+  }
+}
+
+TEST_F(ActivityTest, TasksAskOnlyForPaintThatHeroesCanTake) {
+  const Value twoMore = Value::map({{"conditionType", "Condi_HeroQualityUp"}, {"factor1", Value::list({2})}});
+  const std::vector<std::string> heroes = world().get<HeroList>().getOwnHeroIds();
+  // From 55 two steps are left, which need the levels 84 and 88.
+  for (const auto& [level, quality, reachable] :
+       {std::tuple{100, 60, false}, {100, 56, false}, {100, 55, true}, {87, 55, false}}) {
+    player.player().set("player.level", level);
+    for (const std::string& id : heroes) player.player().set(codes::heroPath(id, "quality"), 60);
+    player.player().set(codes::heroPath(heroes.front(), "quality"), quality);
+    EXPECT_EQ(TaskGoal(twoMore).isInReach(world()), reachable) << level << " " << quality;
   }
 }
 

@@ -342,6 +342,14 @@ TEST_F(ActivityTest, TheHeroOfTheLastLoginDaySaysWhenHeComes) {
   EXPECT_FALSE(owner.shows("Comes on evening 8")) << "owners get Snippets";
 }
 
+TEST_F(ActivityTest, TheHeroOfTheLastLoginDayIsPromisedOnlyToWhoLacksHim) {
+  for (const bool owned : {false, true}) {
+    TestClient fresh{owned ? newPlayer().with(codes::heroPath("H035", "level"), 1) : newPlayer()};
+    fresh.open("EightDayLoginView").run(1).tap("btn_back").run(1);
+    EXPECT_EQ(fresh.shows("Come back each evening. The eighth brings me."), !owned);
+  }
+}
+
 TEST_F(ActivityTest, EachDayWithALoginCountsOnce) {
   const auto days = [this] {
     return player.player()

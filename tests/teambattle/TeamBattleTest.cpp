@@ -353,6 +353,18 @@ TEST_F(AnnAndBob, InvitationsEndWithTheDay) {
   EXPECT_NE(bob.viewName(), "alertView");
 }
 
+TEST_F(AnnAndBob, AnInvitationCoversNoFightThatJustBegins) {
+  bob.client().switchScene("mainScene");
+  bob.wait(kHomeView.name).run(4);
+  bob.client().open(*Route::fromLink("view://battlePlayer&viewType=switch&scene=battleScene&point=M01P04"));
+  ann.server().request(ann.client().roleId(), protocol::teambattle::kInvite,
+                       Value::map({{"rid", bob.client().roleId()}}));
+  bob.wait("battlePlayer").run(2);
+  EXPECT_EQ(bob.viewName(), "battlePlayer");
+  bob.client().switchScene("mainScene");
+  bob.hand().waitFor([&] { return bob.viewName() == "alertView"; }, "the invitation", 20);
+}
+
 TEST_F(AnnAndBob, InvitationsWaitForTheEndOfATutorial) {
   bob.client().switchScene("mainScene");
   bob.wait(kHomeView.name).run(1);
@@ -370,10 +382,10 @@ TEST_F(AnnAndBob, InvitationsWaitForTheEndOfATutorial) {
 TEST_F(AnnAndBob, InvitationsWaitUntilAMessageIsWritten) {
   bob.client().switchScene("mainScene");
   bob.wait(kHomeView.name).run(1);
-  bob.open(kChatMainView).run(1).tap("panel.main.operator.text").type("On Saturday at eight ");
+  bob.open(kChatMainView).run(1).tap("panel.main.operator.text").client().stage().composition("On Satur");
   ann.server().request(ann.client().roleId(), protocol::teambattle::kInvite,
                        Value::map({{"rid", bob.client().roleId()}}));
-  bob.run(3).type("we fight the Giant");
+  bob.run(3).type("On Saturday at eight ").run(3).type("we fight the Giant");
   EXPECT_EQ(bob.text("panel.main.operator.text"), "On Saturday at eight we fight the Giant");
   bob.tap("Say");
   bob.hand().waitFor([&] { return bob.viewName() == "alertView"; }, "the invitation", 20);

@@ -81,8 +81,7 @@ void FriendPvpSystem::checkInvitePop(const FriendPvpInvitation& invitation) {
   constexpr std::int64_t kTimeToAnswer = 5000;
   const std::int64_t now = world().serverMillis();
   if (now + kTimeToAnswer > invitation.until) return;
-  // After a story a fight may follow, whose scene would take the popup along.
-  if (isBusy(client()) || !client().scene().settled()) {
+  if (!mayInterrupt(client())) {
     _waiting[invitation.id] =
         client().stage().scheduler().after(1, bind([this, invitation] { checkInvitePop(invitation); }));
     return;

@@ -353,6 +353,25 @@ TEST_F(AnnAndBob, InvitationsEndWithTheDay) {
   EXPECT_NE(bob.viewName(), "alertView");
 }
 
+/// Bob's connection was lost when Ann invited him, and is back on the next day.
+TEST_F(AnnAndBob, InvitationsOfYesterdayAreNotShown) {
+  bob.client().switchScene("mainScene");
+  bob.wait(kHomeView.name).run(4);
+  const auto invite = [&](std::int64_t seconds) {
+    ann.server()
+        .player(bob.client().roleId())
+        ->push(protocol::teambattle::kPushInvite,
+               Value::map({{"teamId", ann.team().getTeamId()},
+                           {"rivalId", "TB_1"},
+                           {"nickname", "Ann"},
+                           {"at", ann.client().world().serverMillis() - seconds * 1000}}));
+    bob.run(2);
+    return bob.viewName() == "alertView";
+  };
+  EXPECT_FALSE(invite(86400));
+  EXPECT_TRUE(invite(0));
+}
+
 TEST_F(AnnAndBob, AnInvitationCoversNoFightThatJustBegins) {
   bob.client().switchScene("mainScene");
   bob.wait(kHomeView.name).run(4);

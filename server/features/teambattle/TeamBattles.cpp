@@ -280,7 +280,8 @@ int TeamBattles::invite(PlayerData& player, std::string_view rid) {
   person.secret(kInvitations) = Value::map({{"last", now(_server)}, {"from", from}});
   person.push(kPushInvite, Value::map({{"teamId", team.id},
                                        {"rivalId", team.rival},
-                                       {"nickname", player.world().get<Player>().getNickName()}}));
+                                       {"nickname", player.world().get<Player>().getNickName()},
+                                       {"at", _server.world().serverMillis()}}));
   return 0;
 }
 

@@ -20,7 +20,8 @@ FriendPvpSystem::FriendPvpSystem(Client& client) : Actor(client) {
   _service.listen(kRoomBroadcast, [this](const Value& told) { onRoomChange(told); });
   _service.listen(kReceiveInvitation, [this](const Value& told) {
     auto invitation = readFields<FriendPvpInvitation>(told);
-    invitation.until = world().serverMillis() + inviteMillis();
+    // It may have waited for a lost connection.
+    invitation.until = told["at"].integer(world().serverMillis()) + inviteMillis();
     checkInvitePop(invitation);
   });
   _service.listen(kReceiveRefuse, [this](const Value& told) {

@@ -53,13 +53,14 @@ void FriendPvpSystem::onRoomChange(const Value& told) {
   // A guest who leaves again can be invited again.
   if (op == FriendPvpState::kGuestEnter) _invited.erase(_room.getGuestInfo().id);
   dispatch(EVT_FRIENDPVP_DATAUODATA);
+  const bool seesRoom = client().scene().getTopViewName() == kFriendPvpView.name;
   // The guest may have begun something else since he was ready.
-  if (op == FriendPvpState::kBattle) isOccupied(client()) ? requestLeaveRoom() : ask(kAckEnterBattle);
+  if (op == FriendPvpState::kBattle) seesRoom || !isOccupied(client()) ? ask(kAckEnterBattle) : requestLeaveRoom();
   if (op == FriendPvpState::kPVPFaild) showTip(text("12304"));
   if (op != FriendPvpState::kGuestEnter || !wasOutside) return;
   if (told["type"].view() == protocol::live::kDateBattle) return enterChatDuel();
   // A player who waited in a room of his own sees the new one on the same screen.
-  if (!isHost() && client().scene().getTopViewName() != kFriendPvpView.name) push(kFriendPvpView);
+  if (!isHost() && !seesRoom) push(kFriendPvpView);
 }
 
 /// An invitation from the chat was accepted: leads the player to the room of both, or leaves it when he is occupied. A

@@ -410,6 +410,13 @@ TEST_F(AnnAndBob, InvitationsWaitUntilAMessageIsWritten) {
   bob.hand().waitFor([&] { return bob.viewName() == "alertView"; }, "the invitation", 20);
 }
 
+TEST_F(AnnAndBob, TheCaptainKeepsOthersOutAsLongAsNeighboursMakeRoom) {
+  ann.hand().waitFor([&] { return ann.team().getTeamShortNums() == 0; }, "a full team", 120);
+  EXPECT_TRUE(ann.run(1).shows("Anyone may join"));
+  ann.clock().advance(600);
+  EXPECT_FALSE(ann.run(2).shows("Anyone may join")) << "all have fought";
+}
+
 TEST_F(AnnAndBob, InvitationsAreLimited) {
   ann.tap("challenge.quick").run(1);
   ASSERT_FALSE(ann.team().getQuickEnter());

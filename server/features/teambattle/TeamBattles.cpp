@@ -57,9 +57,7 @@ void TeamBattles::TeamRecord::makeRoom() {
   if (!freeSlot().empty()) return;
   auto last = players.end();
   for (auto one = players.begin(); one != players.end(); ++one)
-    if (one->second.isNeighbour && one->second.passStages == 0 &&
-        (last == players.end() || one->second.joined >= last->second.joined))
-      last = one;
+    if (one->second.makesRoom() && (last == players.end() || one->second.joined >= last->second.joined)) last = one;
   if (last != players.end()) players.erase(last);
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/Stage.h"
 #include "engine/widgets/EditBox.h"
+#include "qel/base/LoadingView.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/ladder/api.h"
@@ -44,7 +45,10 @@ bool isOccupied(Client& client) {
 }
 
 bool isBusy(Client& client) {
-  return isOccupied(client) || isWriting(client) || client.get<StoryDirector>().getStoryAgent().isRunning();
+  // A loading screen takes the popups above it along when it closes.
+  const bool isLoading = client.scene().getTopViewName() == kLoadingView.name;
+  return isOccupied(client) || isLoading || isWriting(client) ||
+         client.get<StoryDirector>().getStoryAgent().isRunning();
 }
 
 bool mayInterrupt(Client& client) {

@@ -105,10 +105,12 @@ void CampWarSingleMainMediator::enterWithData() {
   mapEvent(EVT_RECONNECTION_SUCC, [this](const None&) { _system.requestHall(); });
   every(1, [this] { tick(); });
   every(kHeartbeatSeconds, [this] { _system.heartbeat(); });
-  const auto idle = std::ranges::find_if(_game.getTeams(), [](const CampWarArmy& one) {
-    return one.state == CampWarTeamState::kHome && !one.heroes.empty();
-  });
-  if (idle != _game.getTeams().end()) _army = idle->number;
+  // The first army that can march, else the first one that has to be mended.
+  const auto readiness = [least = leastHealth()](const CampWarArmy& one) {
+    return one.state != CampWarTeamState::kHome || one.heroes.empty() ? 0 : one.health() < least ? 1 : 2;
+  };
+  const auto first = std::ranges::max_element(_game.getTeams(), {}, readiness);
+  if (first != _game.getTeams().end()) _army = first->number;
   refresh();
   setMarks();
   if (const CampWarArmy* army = _game.getTeamByIndex(_army)) _hall->chooseArmy(army->key());
@@ -439,6 +441,10 @@ void CampWarSingleMainMediator::onClickItem() {
                          .rewards = world().config().row<RewardRow>(item["Reward"].view()).content.read()});
 }
 
+double CampWarSingleMainMediator::leastHealth() const {
+  return world().config().constant("GB_Rules")["MarchLeastHP"].number();
+}
+
 std::string CampWarSingleMainMediator::whyNoMarch() const {
   const int place = _hall->getChosen();
   const SeatHall::Seat& seat = _game.getHall().seat(place);
@@ -449,7 +455,7 @@ std::string CampWarSingleMainMediator::whyNoMarch() const {
   if (!army || army->heroes.empty()) return text("CampWar_Team_Empty");
   if (army->onTheWay()) return text("CampWar_Team_Marches");
   if (army->state == CampWarTeamState::kRecovers) return text("CampWar_Team_Ironed");
-  if (army->health() < world().config().constant("GB_Rules")["MarchLeastHP"].number()) return text("15252");
+  if (army->health() < leastHealth()) return text("15252");
   if (seat.home) return text("CampWar_Home");
   if (army->state == CampWarTeamState::kSeated && army->at == place) return text("CampWar_Sits");
   // The server has not answered yet.

@@ -66,6 +66,8 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   void chooseArmy(int number);
   /// What keeps the chosen army from going to the chosen seat; "" for nothing.
   std::string whyNoMarch() const;
+  /// The health from 0 to 1 that an army needs to march.
+  double leastHealth() const;
   void onClickMarch();
   void onClickItem();
   /// When the next bell rings and camps are rewarded for marked seats, as "18:00".

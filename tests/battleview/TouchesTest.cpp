@@ -508,6 +508,19 @@ TEST(BattleTouches, ACardThatIsTappedAfterACalledHeroWaitsForHim) {
   EXPECT_TRUE(show.model().role("s2"));
 }
 
+/// A second hero can come only seconds after the first one, and the rival would begin before.
+TEST(BattleTouches, CallingTwoHeroesLeavesTheTurnToThePlayer) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.waves[0].formation.resize(4);
+  setup.playerA.ai.enabled = false;
+  setup.playerA.substitutes = {hero("s1", "H026", "TANK"), hero("s2", "H002", "DPS")};
+  BattleOnScreen show({.session = session(setup)});
+  show.client.wait("panel1.card1").run(4).tap("hero1").run(1.5).tap("hero2").run(9);
+  EXPECT_FALSE(show.model().comboPlayer()) << "everybody waits for a card";
+  show.client.tap("panel1.card1").run(1);
+  EXPECT_EQ(show.model().comboPlayer(), show.model().player("player1"));
+}
+
 /// With full energy the battle waits for the player, but not before a hero who is still entering.
 TEST(BattleTouches, ACalledHeroGetsCardsThoughTheEnergyIsFull) {
   BattleSetup setup = battleOfHeroes();

@@ -134,7 +134,7 @@ void BattleHand::callHero(HeroCardWidget& hero, int cell) {
   endCall();
   if (!hasRoom(_context.model, own())) {
     _nextHero = hero.card().id;
-    return refuse(WhyNot::NoRoom);
+    return _context.say(textOf(WhyNot::NoRoom));
   }
   if (cell == 0) return;
   _call = {.op = BattleOp::kSpawnUnit, .idx = hero.place(), .id = hero.card().id, .cell = cell};

@@ -429,9 +429,23 @@ TEST(BattleTouches, ARestingFingerReadsWhoIsOnTheBenchAndCallsNobody) {
 }
 
 /// Some scenes of the Gala have nine cells.
+BattleSetup galaWithNineCells() {
+  return stageBattle(TestClient().client().world(), testConfig().requireRecordById("StagePoint", "E04P01"),
+                     testConfig().requireRecordById("BuiltInPlayer", "100001_1"));
+}
+
+/// The cards of the bench lie over the last three cells.
+TEST(BattleTouches, ACalledHeroStandsClearOfTheBench) {
+  BattleSetup setup = galaWithNineCells();
+  setup.playerA.waves[0].formation.pop_back();
+  BattleOnScreen show({.session = byHand(std::move(setup), "DPS")});
+  show.client.wait("hero1").run(5).tap("hero1").run(2);
+  ASSERT_TRUE(show.model().role("s1"));
+  EXPECT_EQ(show.model().role("s1")->cell, kBFCapacity6);
+}
+
 TEST(BattleTouches, TheGalaCallsNobodyWhoseCardsHaveNoPlace) {
-  BattleSetup setup = stageBattle(TestClient().client().world(), testConfig().requireRecordById("StagePoint", "E04P01"),
-                                  testConfig().requireRecordById("BuiltInPlayer", "100001_1"));
+  BattleSetup setup = galaWithNineCells();
   ASSERT_EQ(setup.playerA.waves[0].formation.size(), 6u);
   BattleOnScreen show({.session = byHand(std::move(setup), "TANK")});
   show.client.wait("hero1").run(5).tap("hero1");

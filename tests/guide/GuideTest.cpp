@@ -355,6 +355,18 @@ TEST(Guides, HoldNobodyWithTheirFirstHint) {
   EXPECT_EQ(checkLevelUpGuide(client.client()), std::vector<std::string>{"arenaGuide"});
 }
 
+/// Friends may ask something while the first hint is shown. A tutorial that was covered so early has taught nothing.
+TEST(Guides, ComeAgainWhenTheirFirstHintWasCovered) {
+  for (const std::string guide : {"eliteStageGuide", "arenaGuide", "adventureGuide"}) {
+    TestClient client(fighter(28).with(wonUpTo("M02P08", 3)), {.stories = true});
+    completeAllExcept(client, {guide});
+    comeHome(client).open(kGetRewardView, {.rewards = {{RewardType::kItem, "IR_Gold", 10}}}).run(2);
+    EXPECT_FALSE(guides(client).isGuiding());
+    client.clock().advance(15 * 60);
+    EXPECT_EQ(checkLevelUpGuide(client.client()), std::vector<std::string>{guide});
+  }
+}
+
 /// A tutorial must stop pointing while a story is shown. Otherwise a tap on the story's text would also press the
 /// button at which the tutorial points.
 TEST(Guides, StopPointingDuringAStory) {

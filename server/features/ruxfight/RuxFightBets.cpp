@@ -64,6 +64,9 @@ void RuxFightHost::learnFrom(const RuxEvening& evening, const RuxBout& bout) {
 }
 
 void RuxFightHost::beginOdds(Odds& odds, const RuxEvening& evening) {
+  // Measured on whole evenings: in the last rounds a real player sends only his best heroes, so the strongest player of
+  // a list wins more often than his average says.
+  constexpr double kBestHeroes = 1.02;
   const Value& advantages = std::as_const(_server).secret(kAdvantages);
   std::vector<double> strengths;
   odds.runningRids.clear();
@@ -76,7 +79,7 @@ void RuxFightHost::beginOdds(Odds& odds, const RuxEvening& evening) {
     // Real players may have lost on purpose, so what the server has learned about them makes them only stronger. They
     // may also have grown since joining the list, so their strength is read anew.
     const double advantage = std::max(advantages[one.rid].number(), 0.0);
-    strengths.push_back(strengthOf(one.rid) * std::exp(advantage));
+    strengths.push_back(kBestHeroes * strengthOf(one.rid) * std::exp(advantage));
   }
   odds.running = std::make_unique<RuxOdds>(std::move(strengths), _server.world().random().bits());
   odds.begun = _server.world().get<TimeUtil>().now();

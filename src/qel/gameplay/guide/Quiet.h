@@ -6,6 +6,9 @@ class Client;
 
 /// Whether a story or a tutorial is running.
 bool isInStoryOrGuide(Client& client);
+/// Whether the player follows a tutorial. The hint with which one begins leaves all touches free and holds nobody: if
+/// something covers what it points at, it ends, and comes again another time.
+bool isHeldByGuide(Client& client);
 /// Whether the player is in a fight, a match of the Ladder, a play of the Fairground or a tutorial, which he would lose
 /// if something led him away.
 bool isOccupied(Client& client);

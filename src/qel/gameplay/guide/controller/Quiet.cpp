@@ -15,17 +15,6 @@
 namespace qel {
 namespace {
 
-/// Whether the player follows a tutorial. The hint with which one begins leaves all touches free and holds nobody: if
-/// something covers what it points at, it ends, and comes again another time.
-bool isHeldByGuide(Client& client) {
-  const GuideAgent& guides = client.get<StoryDirector>().getGuideAgent();
-  StoryContext* tutorial = guides.getCurrentScriptCtx();
-  const MaskNode* mask = tutorial ? guideMask(*tutorial) : nullptr;
-  // While the player does by himself what a tutorial waits for, its mask is hidden.
-  const bool isHint = mask && mask->visible() && !mask->keepsTouches();
-  return guides.isGuiding() && !isHint;
-}
-
 /// Whether the player has begun to write something. A popup would take the rest of it.
 bool isWriting(Client& client) {
   const auto* field = dynamic_cast<const EditBox*>(client.stage().textReceiver());
@@ -37,6 +26,15 @@ bool isWriting(Client& client) {
 bool isInStoryOrGuide(Client& client) {
   const auto& director = client.get<StoryDirector>();
   return director.getStoryAgent().isRunning() || director.getGuideAgent().isGuiding();
+}
+
+bool isHeldByGuide(Client& client) {
+  const GuideAgent& guides = client.get<StoryDirector>().getGuideAgent();
+  StoryContext* tutorial = guides.getCurrentScriptCtx();
+  const MaskNode* mask = tutorial ? guideMask(*tutorial) : nullptr;
+  // While the player does by himself what a tutorial waits for, its mask is hidden.
+  const bool isHint = mask && mask->visible() && !mask->keepsTouches();
+  return guides.isGuiding() && !isHint;
 }
 
 bool isOccupied(Client& client) {

@@ -9,8 +9,8 @@ bool isInStoryOrGuide(Client& client);
 /// Whether the player is in a fight, a match of the Ladder, a play of the Fairground or a tutorial, which he would lose
 /// if something led him away.
 bool isOccupied(Client& client);
-/// Whether a popup would disturb the player or be lost: he is occupied, sees a loading screen, watches a story or writes
-/// something.
+/// Whether a popup would disturb the player or be lost: he is occupied, sees a loading screen, watches a story or
+/// writes something.
 bool isBusy(Client& client);
 /// Whether a question from another player, such as an invitation, may be shown now: only after the player has entered
 /// the game, and never while he is busy.

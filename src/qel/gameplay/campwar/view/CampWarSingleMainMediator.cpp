@@ -240,8 +240,8 @@ void CampWarSingleMainMediator::chooseArmy(int number) {
   else
     _armyInfos->refreshArmyByTeamIndex(number);
   _armies->refresh(_game, _army);
-  // A seat that the player has tapped stays chosen, unless the armies before this one have filled it. A proposed one may
-  // be too hard for this army.
+  // A seat that the player has tapped stays chosen, unless the armies before this one have filled it. A proposed one
+  // may be too hard for this army.
   const int place = _hall->getChosen();
   const auto way = _seat.ways.find(std::to_string(number));
   const bool isHard = way != _seat.ways.end() && way->second.chance < kGoodOdds;

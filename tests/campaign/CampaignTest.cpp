@@ -528,6 +528,17 @@ TEST(Campaign, ALateVictoryKeepsItsStory) {
   EXPECT_EQ(kept(), "");
 }
 
+TEST(Campaign, AHeroWhomALateVictoryBringsIsIntroduced) {
+  Campaign game({}, {.server = [](Server& server) { server.onNewPlayer(wonUpTo("M01P05")); }, .loggedIn = false});
+  game.fightWithoutAConnection();
+  game.tap("To the entrance").setReachable(true);
+  game.tap("Try again").tap("Raise the curtain").wait("getRewardView");
+  ASSERT_TRUE(game.passed("M01P06"));
+  game.client().scene().popups().closeAllPopups();
+  game.run(1).client().scene().popups().closeAllPopups();
+  game.open(kStageView).wait("recruitShowHeroView");
+}
+
 TEST(Campaign, ASecondTapWhileAStoryBeginsPaysNothing) {
   Campaign game;
   game.client().storage().set("closeStory", false);

@@ -26,9 +26,11 @@
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/core/ComboRecipes.h"
 #include "qel/battle/view/BattleMainMediator.h"
+#include "qel/gameplay/adventure/api.h"
 #include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/club/ClubArenaSystem.h"
 #include "qel/gameplay/club/api.h"
+#include "qel/gameplay/collection/api.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/SectSystem.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
@@ -337,6 +339,34 @@ TEST(Guides, StopWhenThePlayerGoesElsewhere) {
   EXPECT_EQ(guides(client).getCurrentScriptName(), "adventureGuide") << "the player has visited the Arena";
 }
 
+/// The hint with which a tutorial begins leaves all touches free. So it holds nobody back from other screens, and what
+/// the player finds there by himself needs no tutorial any more.
+TEST(Guides, HoldNobodyWithTheirFirstHint) {
+  TestClient client(fighter(28).with(wonUpTo("M02P08")), {.stories = true});
+  completeAllExcept(client, {"arenaGuide", "adventureGuide"});
+  comeHome(client);
+  ASSERT_EQ(guides(client).getCurrentScriptName(), "arenaGuide");
+  EXPECT_FALSE(isBusy(client.client()));
+  client.open(kCollectionMainView, {.tabType = 2}).run(0.5);
+  ASSERT_TRUE(guides(client).isGuiding());
+  EXPECT_TRUE(client.shows("gives.ATK")) << "the page that was asked for";
+  client.open(kAdventureStageView).run(2);
+  client.clock().advance(15 * 60);
+  EXPECT_EQ(checkLevelUpGuide(client.client()), std::vector<std::string>{"arenaGuide"});
+}
+
+/// Friends may ask something while the first hint is shown. A tutorial that was covered so early has taught nothing.
+TEST(Guides, ComeAgainWhenTheirFirstHintWasCovered) {
+  for (const std::string guide : {"eliteStageGuide", "arenaGuide", "adventureGuide"}) {
+    TestClient client(fighter(28).with(wonUpTo("M02P08", 3)), {.stories = true});
+    completeAllExcept(client, {guide});
+    comeHome(client).open(kGetRewardView, {.rewards = {{RewardType::kItem, "IR_Gold", 10}}}).run(2);
+    EXPECT_FALSE(guides(client).isGuiding());
+    client.clock().advance(15 * 60);
+    EXPECT_EQ(checkLevelUpGuide(client.client()), std::vector<std::string>{guide});
+  }
+}
+
 /// A tutorial must stop pointing while a story is shown. Otherwise a tap on the story's text would also press the
 /// button at which the tutorial points.
 TEST(Guides, StopPointingDuringAStory) {
@@ -564,7 +594,7 @@ TEST(Guides, LeadThroughTheFirstStepsOnTheMothMap) {
   }
   follow(client, {"grid.ground_1", "grid.ground_1"});
   client.wait("mythChooseHeroView").run(1);
-  EXPECT_FALSE(mayInterrupt(client.client())) << "an invitation covers the choice";
+  EXPECT_TRUE(isBusy(client.client())) << "an invitation would cover the choice";
   client.tap("inviteBtn").tap("Invite");
   follow(client, {"grid.ground_2", "grid.ground_2"});
   EXPECT_FALSE(guides(client).isGuiding());

@@ -24,10 +24,9 @@
 #include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/guide/Quiet.h"
 #include "qel/gameplay/rank/api.h"
 #include "qel/gameplay/team/api.h"
-#include "story/StoryAgent.h"
-#include "story/StoryDirector.h"
 #include "story/widgets/WeakGuideWidget.h"
 
 namespace qel {
@@ -291,7 +290,7 @@ void ArenaMediator::onClickFight() {
   const ArenaReport::Side* rival = _steps->chosen();
   if (!rival) return;
   // The tutorial goes on after the fight, won or lost, so it doesn't ask first.
-  if (get<StoryDirector>().getGuideAgent().isGuiding()) return arena().requestChallenge(*rival);
+  if (isHeldByGuide(client())) return arena().requestChallenge(*rival);
   arena().askBeforeFight(arena().ownCombat(), *rival, bind([this, one = *rival] { arena().requestChallenge(one); }));
 }
 

@@ -16,9 +16,8 @@
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/guide/Quiet.h"
 #include "qel/utils/Audio.h"
-#include "story/StoryAgent.h"
-#include "story/StoryDirector.h"
 
 namespace qel {
 
@@ -51,9 +50,9 @@ void CollectionMainMediator::enterWithData(const ShowCollection& data) {
   showTopInfo(*this, text("Unlock_Collect_System"));
   const SystemKeeper keeper(world());
   const auto& book = get<CollectionSystem>();
-  const auto wanted = get<StoryDirector>().getGuideAgent().isGuiding() ? CollectionTab::kPicture
-                      : data.tabType > 0                               ? static_cast<CollectionTab>(data.tabType)
-                                                                       : firstTab();
+  const auto wanted = isHeldByGuide(client()) ? CollectionTab::kPicture
+                      : data.tabType > 0      ? static_cast<CollectionTab>(data.tabType)
+                                              : firstTab();
   std::vector<TabItem> tabs;
   int selected = 1;
   for (const Part& part : parts()) {

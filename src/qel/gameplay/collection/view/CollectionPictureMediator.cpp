@@ -11,10 +11,9 @@
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/guide/Quiet.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/Movements.h"
-#include "story/StoryAgent.h"
-#include "story/StoryDirector.h"
 
 namespace qel {
 
@@ -34,7 +33,7 @@ int CollectionPictureMediator::pagePairs() const {
 
 int CollectionPictureMediator::pairWithRedPoint() const {
   // A tutorial points at the first team.
-  if (get<StoryDirector>().getGuideAgent().isGuiding()) return 0;
+  if (isHeldByGuide(client())) return 0;
   const auto& teams = get<CollectionSystem>().getCollection().getTeamList();
   const auto found = std::ranges::find_if(teams, [this](const CollectionTeam& team) {
     const auto heroes = team.getHero().items();

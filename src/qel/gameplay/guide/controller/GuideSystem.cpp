@@ -207,8 +207,7 @@ GuideSystem::GuideSystem(Client& client) : Actor(client) {
 /// chooses the camp on that very screen. Whoever follows the news of a new function has not found its screen by
 /// himself.
 void GuideSystem::noteVisit(const std::string& signal) {
-  GuideAgent& guides = get<StoryDirector>().getGuideAgent();
-  if (guides.isGuiding()) return;
+  if (isHeldByGuide(client())) return;
   const auto allOpen = [this] {
     std::vector<std::string> open = world().config().getKeysOfTable("Guide");
     std::erase_if(open, [this](const std::string& id) { return !isOpen(world().config().row<"Guide">(id)); });
@@ -217,7 +216,8 @@ void GuideSystem::noteVisit(const std::string& signal) {
   if (signal == "enter_home_view") _openAtHome = allOpen();
   if (signal == "follow_newsystem_view") _openAtHome.clear();
   for (const std::string& id : _openAtHome)
-    if (world().config().row<"Guide">(id)["Behind"].view() == signal) guides.saveGuideStep({id});
+    if (world().config().row<"Guide">(id)["Behind"].view() == signal)
+      get<StoryDirector>().getGuideAgent().saveGuideStep({id});
 }
 
 /// Whether the player can do and pay what the tutorial teaches.

@@ -182,11 +182,13 @@ std::vector<std::string> StageSystem::newHeroes() const {
 }
 
 std::optional<Reward> StageSystem::takeNewHero() {
+  LocalStorage notes = notesOf(client());
+  if (notes.text(kNewHeroesKey).empty()) return {};
   const std::vector<std::string> heroes = newHeroes();
   // Notes the others again, without those who were developed meanwhile: after a reset they are not new.
   std::string others;
   for (std::size_t i = 1; i < heroes.size(); ++i) others += " " + heroes[i];
-  notesOf(client()).set(kNewHeroesKey, others);
+  notes.set(kNewHeroesKey, others);
   if (heroes.empty()) return {};
   return Reward{.type = RewardType::kHero, .code = heroes.front()};
 }

@@ -116,13 +116,9 @@ AnswerTo<ActionResult> doAction(PlayerData& player, const Artifact& artifact, co
   const ArtifactOutcome& outcome = ArtifactGrowth::outcomeOf(outcomes, player.world().random().rand());
   ActionResult result{outcome.flag, {}};
   for (const auto& [id, levels] : outcome.points) {
-    const ArtifactPoint* point = artifact.getPointById(id);
-    if (!point || point->isMax()) continue;
-    addLevels(player, *point, artifact, levels);
+    addLevels(player, *artifact.getPointById(id), artifact, levels);
     result.levels[id] = levels;
   }
-  // All that the outcome raises may be full already.
-  if (result.levels.empty()) result.flag = "Failure";
   player.add(pathOf(artifact, "time"), 1);
   player.did({DeedKind::kArtifact, 1, {artifact.getId()}});
   return result;

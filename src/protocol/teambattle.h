@@ -115,7 +115,7 @@ struct CollectedHero {
 };
 inline constexpr Ask<CollectedHero, Given> kGetCollectReward{12214};
 
-/// {teamId, nickname, rivalId}: somebody wants this player in a team.
+/// {teamId, nickname, rivalId, at: when, in server ms}: somebody wants this player in a team.
 inline constexpr int kPushInvite = 1190;
 
 enum ResultCode : int {

@@ -47,10 +47,10 @@ Steps sharedApplause(Cast& cast) {
   if (!cast.levelZero()) shareApplause(cast, (damage.crit ? 2 : 1) * (1 + self.effectrate));
   // The first hit comes so late that the target may have fallen. Then the next enemy takes it.
   co_await cast.at(566);
-  const std::vector<Unit*> enemies = cast.enemyUnits();
-  Unit& struck = cast.target.isAlive() || enemies.empty() ? cast.target : *enemies.front();
-  if (&struck != &cast.target) damage = cast.evalDamage(struck);
-  cast.applyHPMultiDamage(struck, damage, {{0, 0.41}, {200, 0.11}, {934, 0.48}});
+  Unit* struck = cast.target.isAlive() ? &cast.target : cast.actor.owner().nextTarget();
+  if (!struck) co_return;
+  if (struck != &cast.target) damage = cast.evalDamage(*struck);
+  cast.applyHPMultiDamage(*struck, damage, {{0, 0.41}, {200, 0.11}, {934, 0.48}});
 }
 
 /// Gives OverLord buffs to all women on Avela's side, and to the men of the sect SECT2. At level 0 they go only to men

@@ -27,6 +27,7 @@
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/monthsign/api.h"
 #include "qel/gameplay/recruit/api.h"
+#include "qel/gameplay/task/model/TaskGoal.h"
 #include "server/features/activity/Activities.h"
 #include "support/ActivityPlayer.h"
 #include "support/CheckLayout.h"
@@ -184,6 +185,19 @@ TEST_F(ActivityTest, TasksAskForNoMoreLevelsAtTheLast) {
   }
 }
 
+TEST_F(ActivityTest, TasksAskOnlyForPaintThatHeroesCanTake) {
+  const Value twoMore = Value::map({{"conditionType", "Condi_HeroQualityUp"}, {"factor1", Value::list({2})}});
+  const std::vector<std::string> heroes = world().get<HeroList>().getOwnHeroIds();
+  // From 55 two steps are left, which need the levels 84 and 88.
+  for (const auto& [level, quality, reachable] :
+       {std::tuple{100, 60, false}, {100, 56, false}, {100, 55, true}, {87, 55, false}}) {
+    player.player().set("player.level", level);
+    for (const std::string& id : heroes) player.player().set(codes::heroPath(id, "quality"), 60);
+    player.player().set(codes::heroPath(heroes.front(), "quality"), quality);
+    EXPECT_EQ(TaskGoal(twoMore).isInReach(world()), reachable) << level << " " << quality;
+  }
+}
+
 TEST_F(ActivityTest, SubActivitiesOpenAndCloseWithTheirActivity) {
   const ChangedRow part("Act_Task_1", Value::map({{"TimeFactor", Value()}}));
   const ChangedRow whole("Act_Board",
@@ -326,6 +340,14 @@ TEST_F(ActivityTest, TheHeroOfTheLastLoginDaySaysWhenHeComes) {
   TestClient owner{newPlayer().with(codes::heroPath("H035", "level"), 1)};
   owner.open("EightDayLoginView").run(1).tap("scenery.last").run(1);
   EXPECT_FALSE(owner.shows("Comes on evening 8")) << "owners get Snippets";
+}
+
+TEST_F(ActivityTest, TheHeroOfTheLastLoginDayIsPromisedOnlyToWhoLacksHim) {
+  for (const bool owned : {false, true}) {
+    TestClient fresh{owned ? newPlayer().with(codes::heroPath("H035", "level"), 1) : newPlayer()};
+    fresh.open("EightDayLoginView").run(1).tap("btn_back").run(1);
+    EXPECT_EQ(fresh.shows("Come back each evening. The eighth brings me."), !owned);
+  }
 }
 
 TEST_F(ActivityTest, EachDayWithALoginCountsOnce) {

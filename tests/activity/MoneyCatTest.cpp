@@ -38,8 +38,10 @@ TEST(MoneyCat, EachBoughtDiamondCanBeStakedOnce) {
 
 TEST(MoneyCat, CanBePlayedOnItsScreenInEachRun) {
   Cat cat;
-  cat.setBought(1000);
   cat.open("MoneyCatActivityView", Value::map({{"activityId", cat.id}})).run(2);
+  EXPECT_TRUE(cat.shows("He wants 88 fresh Prisms from the Till, without the extras. He sees 0."));
+  cat.setBought(1000);
+  cat.run(1);
   checkLayout(cat, "cat.png");
   const std::int64_t before = cat.diamonds();
   cat.tap("main.foot.btn_play").tap("Yes").run(4);

@@ -216,6 +216,22 @@ TEST(BagScreen, LeadsToWhoeverCanTakeTheItem) {
   EXPECT_TRUE(client.shows("Jewel")) << "all other pieces need no pattern yet";
 }
 
+TEST(BagScreen, KnowsWhatPiecesOfAnOwnedHeroAreFor) {
+  // After the last star, two masks take 60.
+  for (const auto& [star, held, place] : {std::tuple{1, "You have 12 of 20", "StrengthenView"},
+                                          {3, "You have 12 of 60", "StrengthenView"},
+                                          {7, "You have 12 of 60", "HeritageMainView"}}) {
+    TestClient client(newPlayer()
+                          .with("player.level", 60)
+                          .with(wonAll())
+                          .with(heroPath("H008", "star"), star)
+                          .withItem("IM_FH008", 12));
+    client.open(kBagView, {4}).run(1).tap("comefrombtn").wait("SourceView");
+    EXPECT_EQ(client.text("main.head.held"), held) << star;
+    client.open(kBagView, {4}).run(1).tap("usebtn").wait(place);
+  }
+}
+
 TEST(BagScreen, CombinesSoulPiecesInTheirOwnPopup) {
   TestClient client{newPlayer().with("player.level", 30).withItem("IM_FSoul1001", 400)};
   client.open(kBagView).tap("IM_FSoul1001").run(0.5).tap("composebtn").wait("HeroSoulDebrisCompareTipView");

@@ -3,6 +3,7 @@
 #include "battle/Teams.h"
 #include "qel/battle/controller/DualPlayerLogic.h"
 #include "qel/battle/core/BattlePlayer.h"
+#include "qel/battle/core/HealthSystem.h"
 #include "qel/battle/core/Unit.h"
 
 namespace qel {
@@ -110,6 +111,26 @@ TEST(AI, PlaysTheTurnThatAPersonHandsOver) {
     battle.run(0.1);
     EXPECT_GT(cards(), played) << isAfterACard;
   }
+}
+
+/// The rule aims at another enemy before each card.
+TEST(AI, KeepsTheEnemyThatAPersonHasMarkedUntilItFalls) {
+  AISetup ai = computer();
+  ai.rules[0].targetMode = "RANDOM_PER_ACTION";
+  ai.enabled = false;
+  BattleSetup setup = Watched::against(ai);
+  setup.playerB.waves[0].formation[4].fighter.hpMax *= 100;
+  Watched battle(std::move(setup));
+  const auto count = [&](const char* op) { return std::ranges::count(battle.ops(), op); };
+  battle.run(4.2);
+  battle.simulator.input({.player = "player1", .op = BattleOp::kSwitchTarget, .cell = 5});
+  battle.simulator.input({.player = "player1", .op = BattleOp::kAuto, .on = true});
+  battle.run(20);
+  EXPECT_GT(count("ExertSkill"), 3);
+  EXPECT_EQ(count("SwitchTarget"), 1);
+  battle.simulator.battle().health().applyInstantDeath(nullptr, *battle.simulator.battle().findUnit("b5"));
+  battle.run(20);
+  EXPECT_GT(count("SwitchTarget"), 1);
 }
 
 TEST(AI, PlansTheMostExpensiveRecipeThatItCanPay) {

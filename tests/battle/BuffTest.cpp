@@ -189,11 +189,12 @@ TEST_F(Buffs, ChangeTheirTargetUntilTheyEnd) {
   apply(effect::damageImmunity(), 1000);
   EXPECT_EQ(battle.health().applyDamage(&enemy, unit, {600}).eft, 0);
   battle.buffs().dispel(unit, "X");
-  apply(effect::neverDie(1), 1000);
-  for (int hit = 0; hit < 3; ++hit)
-    EXPECT_FALSE(battle.health().applyDamage(&enemy, unit, {1e9}, 7).deadly) << "one life saves from a whole skill";
+  apply(effect::neverDie(2), 1000);
+  // Skills of a side overlap.
+  for (const RunId skill : {7, 7, 8, 7, 8})
+    EXPECT_FALSE(battle.health().applyDamage(&enemy, unit, {1e9}, skill).deadly) << "one life saves from a whole skill";
   EXPECT_EQ(unit.health.hp, 1);
-  EXPECT_TRUE(battle.health().applyDamage(&enemy, unit, {1e9}, 8).deadly);
+  EXPECT_TRUE(battle.health().applyDamage(&enemy, unit, {1e9}, 9).deadly);
 }
 
 TEST_F(Buffs, KeepTheirShieldsAndExtraLivesApart) {
@@ -267,9 +268,9 @@ TEST_F(Buffs, AnUnDeadRateSavesAFighterOnceWithoutABuff) {
   setup.playerA.waves[0].formation[0].fighter.unDeadRate = 1;
   BattleSimulator other(setup, {1, 1});
   Unit& saved = *begun(other).findUnit("a1");
-  for (const bool survives : {true, false}) {
-    other.battle().health().applyDamage(nullptr, saved, {1e9});
-    EXPECT_EQ(saved.isAlive(), survives) << "it works only once in a battle";
+  for (const auto& [skill, survives] : {std::pair(7, true), std::pair(7, true), std::pair(8, false)}) {
+    other.battle().health().applyDamage(nullptr, saved, {1e9}, skill);
+    EXPECT_EQ(saved.isAlive(), survives) << "it works only once in a battle, but for all hits of a skill";
   }
 }
 

@@ -148,10 +148,10 @@ TEST_F(RoleModel, AFallenFighterCountsWithTheFullHealthOfItsOwn) {
 
 TEST_F(RoleModel, OneExtraLifeIsEnoughForAllHitsOfASkill) {
   tell(0, "AddBuff", R"({"id": "b1", "disp": ["NeverDie"], "eft": [{"name": "NeverDie", "val": 3}]})");
-  for (const int frame : {1, 2}) tell(frame, "Hurt", R"({"raw": 900, "eft": 0, "val": 1, "act": 7})");
-  EXPECT_EQ(role().extraLives, 2);
-  for (const int frame : {3, 4})
-    tell(frame, "Hurt", R"({"raw": 900, "eft": 0, "val": 1, "kind": "BURNING", "act": 7})");
+  for (const char* hit : {R"({"raw": 9, "act": 7})", R"({"raw": 9, "act": 8})", R"({"raw": 9, "act": 7})"})
+    tell(1, "Hurt", hit);
+  EXPECT_EQ(role().extraLives, 1);
+  tell(2, "Hurt", R"({"raw": 900, "eft": 0, "val": 1, "kind": "BURNING", "act": 7})");
   EXPECT_EQ(role().extraLives, 0);
 }
 

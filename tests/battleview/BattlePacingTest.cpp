@@ -66,6 +66,7 @@ TEST(BattlePacing, KeepsTheRivalFromBeginningWhileThePlayerCouldPlay) {
   } cases[] = {
       {"looks at the cards", true},
       {"has tapped something that comes", false, [](PacedBattle&) {}, Hands::Busy},
+      {"has called a hero who can't come yet", true, [](PacedBattle&) {}, Hands::Calls},
       {"can't pay for anything", false, [](PacedBattle&) {}, Hands::Free, 0},
       {"has left them the turn", false, [](PacedBattle& fight) { fight.pacing.pass(); }},
       {"plays after all", true, [](PacedBattle& fight) { fight.pacing.pass(), fight.pacing.played(); }},

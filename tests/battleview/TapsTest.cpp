@@ -38,7 +38,10 @@ TEST(Interruptions, TheBattleWaitsForAPlayerWhoCanInterrupt) {
       EXPECT_NEAR(show.model().time, since, 100) << "who taps slowly may have missed the face";
       show.client.tap(choice).run(0.2);
     }
-    show.client.tap(choice).run(2);
+    show.client.tap(choice).run(0.2);
+    if (std::string(choice) == "panel1.unique")
+      EXPECT_GT(show.client.hand().require("Interrupted!").worldBounds().x, 1136 / 2) << "over the rivals";
+    show.client.run(1.8);
     EXPECT_GT(show.model().time, since + 1500) << choice;
     EXPECT_EQ(show.model().player("player2")->combo.isInterrupted, std::string(choice) == "panel1.unique") << choice;
     EXPECT_FALSE(show.isTold()) << "once in a scene";

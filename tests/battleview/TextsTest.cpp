@@ -359,6 +359,14 @@ TEST(BattleTexts, ShoutsAndTheTimingBarKeepOffAnnouncements) {
   EXPECT_FALSE(root.find("combo_bar")->worldBounds().meets(ribbon));
 }
 
+TEST(BattleTexts, TheIntervalTellsWhatATapOnAnEnemyDoes) {
+  BattleOnScreen show({.session = byHand(battleOfHeroes(), "TANK")});
+  show.client.wait("panel1.card1").run(3).tap("btn_pause");
+  EXPECT_TRUE(show.client.run(1).shows("a marked one to play a card"));
+  show.client.tap("btn_continue").run(1).tap("btn_auto").tap("btn_pause");
+  EXPECT_TRUE(show.client.run(1).shows("Tap whom it should strike"));
+}
+
 TEST(BattleTexts, AnnouncementsEndWithAPauseAndWithSkipping) {
   // A lost battle, because applause would end all announcements.
   BattleOnScreen show({.session = session(5), .options = {.skipButton = {}}});

@@ -429,9 +429,23 @@ TEST(BattleTouches, ARestingFingerReadsWhoIsOnTheBenchAndCallsNobody) {
 }
 
 /// Some scenes of the Gala have nine cells.
+BattleSetup galaWithNineCells() {
+  return stageBattle(TestClient().client().world(), testConfig().requireRecordById("StagePoint", "E04P01"),
+                     testConfig().requireRecordById("BuiltInPlayer", "100001_1"));
+}
+
+/// The cards of the bench lie over the last three cells.
+TEST(BattleTouches, ACalledHeroStandsClearOfTheBench) {
+  BattleSetup setup = galaWithNineCells();
+  setup.playerA.waves[0].formation.pop_back();
+  BattleOnScreen show({.session = byHand(std::move(setup), "DPS")});
+  show.client.wait("hero1").run(5).tap("hero1").run(2);
+  ASSERT_TRUE(show.model().role("s1"));
+  EXPECT_EQ(show.model().role("s1")->cell, kBFCapacity6);
+}
+
 TEST(BattleTouches, TheGalaCallsNobodyWhoseCardsHaveNoPlace) {
-  BattleSetup setup = stageBattle(TestClient().client().world(), testConfig().requireRecordById("StagePoint", "E04P01"),
-                                  testConfig().requireRecordById("BuiltInPlayer", "100001_1"));
+  BattleSetup setup = galaWithNineCells();
   ASSERT_EQ(setup.playerA.waves[0].formation.size(), 6u);
   BattleOnScreen show({.session = byHand(std::move(setup), "TANK")});
   show.client.wait("hero1").run(5).tap("hero1");
@@ -506,6 +520,19 @@ TEST(BattleTouches, ACardThatIsTappedAfterACalledHeroWaitsForHim) {
   show.client.wait("hero1").run(5).tap("hero1").run(1.5).tap("hero2").tap("panel1.card1");
   show.client.hand().waitFor([&] { return show.model().comboPlayer(); }, "the card", 9);
   EXPECT_TRUE(show.model().role("s2"));
+}
+
+/// A second hero can come only seconds after the first one, and the rival would begin before.
+TEST(BattleTouches, CallingTwoHeroesLeavesTheTurnToThePlayer) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.waves[0].formation.resize(4);
+  setup.playerA.ai.enabled = false;
+  setup.playerA.substitutes = {hero("s1", "H026", "TANK"), hero("s2", "H002", "DPS")};
+  BattleOnScreen show({.session = session(setup)});
+  show.client.wait("panel1.card1").run(4).tap("hero1").run(1.5).tap("hero2").run(9);
+  EXPECT_FALSE(show.model().comboPlayer()) << "everybody waits for a card";
+  show.client.tap("panel1.card1").run(1);
+  EXPECT_EQ(show.model().comboPlayer(), show.model().player("player1"));
 }
 
 /// With full energy the battle waits for the player, but not before a hero who is still entering.

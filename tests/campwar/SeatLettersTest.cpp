@@ -31,11 +31,15 @@ TEST(SeatLetters, TheCampAndItsTitleHolderWriteLetters) {
   player.tap("tools.btn_notice").run(1).tap("write").run(1).tap("words").type("Aisles first").tap("sure_btn").run(1);
   EXPECT_TRUE(player.shows("Aisles first")) << "the camp's new notice";
   player.tap("write").run(1).tap("words").type("!");
-  player.server()
-      .secret("seatCamp.2")
-      .set("notice", Value::map({{"releasePerson", "Bob"}, {"notice", "Cushions first"}, {"createTime", 1}}));
+  const auto writeOther = [&player](const char* words, int time) {
+    player.server().secret("seatCamp.2").set("notice", Value::map({{"notice", words}, {"createTime", time}}));
+  };
+  writeOther("Cushions first", 1);
   player.tap("sure_btn").run(1);
   EXPECT_TRUE(player.shows("Cushions first")) << "somebody wrote meanwhile";
+  writeOther("", 2);
+  player.tap("Write over").run(1);
+  EXPECT_TRUE(player.shows("Then the best seat.")) << "and took it down again: the house's own notice is back";
   player.savePictureIfWanted("seat-notices.png");
   player.tap("Back").run(1);
   EXPECT_EQ(player.text("words"), "Aisles first!") << "what the player has written isn't lost";

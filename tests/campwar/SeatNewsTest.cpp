@@ -285,6 +285,11 @@ TEST_F(SeatNews, AnArmyThatIsTooHurtCannotMarch) {
   EXPECT_EQ(player.text("seat.way"), system.text("15252"));
   player.tap("seat.btn_march").run(1);
   EXPECT_TRUE(player.sent(kTeamGoMarch).empty());
+  player.tap("btn_back").run(1);
+  ASSERT_TRUE(system.openLink("view://campWarSingleMainView&viewType=push"));
+  player.run(3).tap("seat.btn_march").run(1);
+  ASSERT_EQ(player.sent(kTeamGoMarch).size(), 1u) << "the hall opens with an army that can";
+  EXPECT_EQ(player.sent(kTeamGoMarch).front()["team"].integer(), 2);
 }
 
 TEST_F(SeatNews, AnArmyOnItsWayCannotBeChanged) {

@@ -11,6 +11,7 @@
 
 #include "qel/base/GameServerAgent.h"
 #include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/chat/model/RedPocket.h"
@@ -828,10 +829,15 @@ TEST_F(ChatTest, ADuelTakesNobodyFromWhatHeWritesOrHasJustCast) {
   ann.run(2).open(kChatMainView).run(1).tap("panel.main.operator.text").type("On Saturday at eight we ");
   duel();
   EXPECT_EQ(ann.text("panel.main.operator.text"), "On Saturday at eight we ");
-  ann.client().scene().popups().closeAllPopups();
-  ann.run(1).open("recruitHeroView").run(1);
-  duel();
-  EXPECT_EQ(ann.viewName(), "recruitHeroView");
+  ann.tap("Say").run(1);
+  for (const bool fromChat : {true, false}) {
+    if (!fromChat) ann.client().scene().popups().closeAllPopups(), ann.run(1);
+    ann.open("recruitHeroView").run(1);
+    duel();
+    EXPECT_EQ(ann.viewName(), "recruitHeroView");
+    ann.client().scene().topView()->dismiss();
+    ann.run(1);
+  }
 }
 
 TEST_F(ChatTest, ADuelTakesNobodyFromWhatHeBeginsBeforeTheCurtain) {

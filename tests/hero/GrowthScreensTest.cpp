@@ -13,6 +13,8 @@
 #include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/RebornSystem.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/hero/HeroNumbers.h"
 #include "qel/gameplay/develop/model/hero/Reborn.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulItem.h"
 #include "qel/gameplay/heritage/api.h"
@@ -408,6 +410,22 @@ TEST(HeroAdvice, NamesTheStepThatHelpsMostAndLeadsThere) {
   EXPECT_NE(client.text("advice.text").find("another star"), std::string::npos) << client.text("advice.text");
   client.tap("owned.advice").run(1);
   EXPECT_TRUE(client.shows("Add a star"));
+}
+
+/// A raise adds more with some tricks than with others.
+TEST(HeroAdvice, ChoosesTheTrickThatItNames) {
+  // Costumes are too expensive.
+  TestClient client(newPlayer().withItem("IR_Gold", 100).with(wonUpTo("M02P08")).with(heroPath("H002", "star"), 5));
+  client.open(kStrengthenView, {"H002", 1}).run(1);
+  const std::string advice = client.text("advice.text");
+  const auto power = [&client] {
+    return HeroNumbers::of(*client.player().world().get<HeroList>().getHeroById("H002")).combat;
+  };
+  const std::int64_t before = power();
+  client.tap("owned.advice").run(1);
+  EXPECT_NE(advice.find(client.text("info.name")), std::string::npos) << advice;
+  client.tap("foot.btn_up").run(1);
+  EXPECT_GE(power() - before, std::stoi(advice.substr(advice.find('+'))));
 }
 
 /// After each opened point, the same button opens the next one. A burst of taps must not open two.

@@ -149,5 +149,14 @@ TEST(Advice, OffersOnlyWaysThatLeadSomewhere) {
   EXPECT_EQ(seen, offered) << "each of the others is on one of the pages";
 }
 
+/// What is scrolled away at the height of the title must not push it together.
+TEST(Advice, KeepsItsTitleWhileItIsRead) {
+  TestClient client{newPlayer().with("player.level", 30)};
+  client.open("GodGuideWebView").run(2);
+  const float width = client.hand().require("title").size().width;
+  client.drag("list", {0, 300}).run(2);
+  EXPECT_EQ(client.hand().require("title").size().width, width);
+}
+
 }  // namespace
 }  // namespace qel

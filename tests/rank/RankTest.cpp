@@ -182,6 +182,17 @@ TEST(Ranking, OfBestHeroesShowsWhoTheyAre) {
   EXPECT_EQ(ann.text("main.names.name_1.hero"), testStrings().get(onPodium + "_Name"));
 }
 
+TEST(Ranking, OfTheArenaTellsThePowerThatACardAndAComparisonTell) {
+  TestClient ann(grown(40));
+  ann.client().get<RankSystem>().tryEnter({.tabType = 9});
+  ann.run(2);
+  const std::string power = ann.text("main.names.name_1.value");
+  ann.tap("main.best.rank_1").run(1);
+  EXPECT_EQ(ann.text("main.info.combat"), power);
+  ann.tap("main.btn_compare").run(1);
+  EXPECT_EQ(ann.text("main.other.combat"), power);
+}
+
 TEST(Ranking, OneTapBowsToAllAndRemovesTheRedPoint) {
   TestClient ann(grown(14), {.account = "ann"});
   // The same player logs in on another device.

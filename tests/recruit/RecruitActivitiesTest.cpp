@@ -231,6 +231,17 @@ TEST(RecruitActivities, PromiseTheirHeroWithTheResultOfADraw) {
   }
 }
 
+TEST(RecruitActivities, PromiseNothingMoreOnceTheyAreOver) {
+  ActivityPlayer player("Act_HeroUp");
+  player.open(kRecruitHeroView, {player.id}).run(2).tap("btn_once").tap("Yes");
+  player.wait(kRecruitHeroDiamondResultView.name).wait("Again");
+  EXPECT_NE(player.text("said.tips").find("Maviso by call"), std::string::npos);
+  player.clock().advance(8 * 86'400);
+  player.run(1);
+  EXPECT_EQ(player.text("said.tips").find("Maviso by call"), std::string::npos);
+  EXPECT_FALSE(player.shows("Again"));
+}
+
 /// The activity's tasks lead into battles, and a battle closes all views.
 TEST(RecruitActivities, OpenAgainAfterABattle) {
   ActivityPlayer player("Act_LimitRecruit");

@@ -106,6 +106,19 @@ TEST(Recruiting, BringsWhomEachPoolPromisesNext) {
     }
 }
 
+/// The client gets the counts from its server, which may send any number.
+TEST(Recruiting, PromisesSomethingForEachCountOfDraws) {
+  TestClient client{playerWhoCanRecruit()};
+  const auto draws = [&client](double waited) {
+    client.player().set("player.drawInfo.waited.Diamond", Value::map({{"12", waited}}));
+    return Recruit(client.player().world()).nextGuarantee("HeroDiamondOnce").draws;
+  };
+  EXPECT_EQ(draws(1), 2);
+  EXPECT_EQ(draws(9), 1);
+  EXPECT_EQ(draws(1e15), 1);
+  EXPECT_EQ(draws(-1e15), 10) << "the SSR hero comes first";
+}
+
 /// The next draws must bring the missing hero, and also a hero of higher rarity. The player owns all of those, so he
 /// gets pieces.
 TEST(Recruiting, KeepsThePromisesForTwoRaritiesAtOnce) {
@@ -168,7 +181,6 @@ TEST(Recruiting, PromisesPiecesToPlayersWhoOwnAllRareHeroes) {
   };
   promises("A rare hero (SR) within 3 calls.", {"H008"});
   promises("Snippets of a rare hero (SR) within 3 calls.", {});
-  EXPECT_EQ(Recruit::drawsUntil(Value::map({{"rarity", 12}, {"after", 2}}), Value::map({{"12", 9}})), 1);
   TestClient client{playerWhoCanRecruit().with(heroPath("H008"), Value::map({{"level", 1}}))};
   EXPECT_EQ(client.client().get<RecruitDraws>().promisedName("H008"), "Snippets of Wexlo");
   EXPECT_EQ(client.client().get<RecruitDraws>().promisedName("H016"), "Maviso");

@@ -231,6 +231,8 @@ TEST_F(Artifacts, AnActionThatRaisesNothingHasFailed) {
   change(kAnn, [full](PlayerData& data) {
     data.set("player.develop.artifacts.Artifact_6.artiPoints.ArtiPoint_6_1.level", full);
   });
+  for (const ArtifactOutcome& outcome : ArtifactGrowth(world()).outcomes(artifact("Artifact_6"), "ArtiAction_6_1"))
+    EXPECT_EQ(outcome.flag == "Failure", outcome.points.empty()) << "what the screen tells beforehand";
   for (int i = 0; i < 10; ++i) {
     const Value answer = ask(kUpArtifactIlvana, R"({"id": "Artifact_6", "actionId": "ArtiAction_6_1"})")["data"];
     EXPECT_EQ(answer["Flag"].view() == "Failure", answer["Point"].empty()) << writeJson(answer);

@@ -339,11 +339,15 @@ TEST_F(ClubBossTest, TheRankingKnowsWhenTheRivalHasDefeatedTheBoss) {
   editClub([](Club& club) { club.boss.hp = club.boss.hpMax *= 100; });
   clock.advance(3 * 86400);
   ASSERT_EQ(boss()["currPoint"]["id"].text(), "CB01") << "the club itself is still at it";
-  const Value all = ask(kPointPassRank, R"({"pointId": "CB01", "start": 1, "end": 20})")["data"]["lb"];
-  std::int64_t defeated = 0;
-  for (const Value& one : all.items())
-    if (one["clubId"] == rival) defeated = one["ts"].integer() / 1000;
-  EXPECT_GT(defeated, began + 2 * 86400) << "no club of the town needs less than two days";
+  const auto defeated = [&] {
+    const Value all = ask(kPointPassRank, R"({"pointId": "CB01", "start": 1, "end": 20})")["data"]["lb"];
+    for (const Value& one : all.items())
+      if (one["clubId"] == rival) return one["ts"].integer() / 1000;
+    return std::int64_t{0};
+  };
+  EXPECT_GT(defeated(), began + 2 * 86400) << "no club of the town needs less than two days";
+  while (time.remoteDate(time.now()).day != 2) clock.advance(86400);
+  EXPECT_EQ(defeated(), 0) << "each month begins anew";
 }
 
 TEST_F(ClubBossTest, OnlyClubsWhoseBossCameOnTheSameDayRace) {

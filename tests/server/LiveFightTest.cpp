@@ -163,6 +163,16 @@ TEST_F(LiveFightTest, APlayerWhoStaysAwayOrLeavesHasLost) {
   EXPECT_EQ(b.simulator.result()->detail.text(), "surrender");
 }
 
+/// Four seconds after its start nobody has enough energy for the computer to begin a combo by itself.
+TEST_F(LiveFightTest, AutoPlaysTheTurnThatItIsHanded) {
+  LiveFight fight(setup(), {.logic = 14, .ai = 3}, {}, {.ownTeams = true});
+  while (!fight.battle().battle().logic().canOpen(*fight.battle().battle().players()[0])) fight.step();
+  const BattleInput autoPlay{.player = kAnn, .op = BattleOp::kAuto, .on = true};
+  EXPECT_TRUE(fight.battle().inputHistory().empty());
+  fight.tap(kAnn, fight.battle().frame(), 1, autoPlay);
+  EXPECT_EQ(fight.battle().inputHistory().back().input.op, BattleOp::kExertSkill);
+}
+
 TEST_F(LiveFightTest, AClientThatLiesChangesNothing) {
   LiveFight fight(setup(), {.logic = 14, .ai = 3}, {}, {});
   const BattleSimulator& battle = fight.battle();

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <set>
 
+#include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "protocol/shop.h"
 #include "qel/gameplay/bag/api.h"
@@ -136,10 +137,23 @@ TEST_F(ShopTest, WhoeverComesAtTheSameHourEachDayFindsOtherGoods) {
   EXPECT_EQ(found.size(), 2u) << "a ticket, and a cheaper one";
 }
 
+TEST_F(ShopTest, LeavesNoGapWhereGoodsAreSoldNoMore) {
+  const std::size_t full = player.player().world().get<Shops>().goods("Shop1").size();
+  player.player().set("player.shops.Shop1.goods.1", Value::map({{"id", "GoodsOfAnEarlierEdition"}}));
+  EXPECT_EQ(player.player().world().get<Shops>().goods("Shop1").size(), full);
+  EXPECT_EQ(buy("Shop1", "1", 1), GS_SUCCESS);
+}
+
 TEST_F(ShopTest, SellsNothingForWhatIsStillLocked) {
   const auto rows = [this] { return player.player().world().get<Shops>().candidates("Shop1", "9"); };
   const auto before = rows();
   EXPECT_EQ(std::ranges::count(before, "Shop1_9a"), 0) << "nobody refines yet";
+  World& world = player.player().world();
+  for (const std::string& position : world.get<Shops>().positions("Shop1"))
+    for (const std::string& id : world.get<Shops>().candidates("Shop1", position))
+      for (const Value& special : world.config().constant("Hero_ExpSPItem").items())
+        EXPECT_NE(world.config().row<"ShopGoods">(id)["Item"].view(), special.view())
+            << "heroes drink it from level 30";
   player.player().set("player.level", 52);
   EXPECT_EQ(rows().size(), before.size() + 1);
 }
@@ -279,6 +293,21 @@ TEST_F(ShopTest, AsksBeforeGoodsAreReplaced) {
   EXPECT_EQ(player.sent(kShopRefresh).size(), 0u) << "what is on them would be gone";
   player.tap("Yes").run(1);
   EXPECT_EQ(player.sent(kShopRefresh).size(), 1u);
+}
+
+TEST_F(ShopTest, NobodyPaysForGoodsThatHaveJustBeenReplaced) {
+  player.open("ShopMainView").run(1).tap("Renew").run(1);
+  player.clock().advance(static_cast<double>(player.player().world().get<Shops>().nextRefresh("Shop1") -
+                                             player.player().world().get<TimeUtil>().now()));
+  player.run(1).tap("Yes").wait("The shelves have changed. Look again.");
+  EXPECT_TRUE(player.sent(kShopRefresh).empty());
+}
+
+TEST_F(ShopTest, PromisesFreshGoodsOnlyWhereTheyRunOut) {
+  wonAll()(player.player());
+  player.run(0.2);
+  for (const auto& [shop, runsOut] : {std::pair{"Shop1", true}, {"TimeLimit", true}, {"Shop8", false}})
+    EXPECT_EQ(player.open(kShopMainView, {shop}).run(1).shows("renew"), runsOut) << shop;
 }
 
 }  // namespace

@@ -142,11 +142,12 @@ TEST(HeroSkills, Avela) {
        .damage = 1450,
        .draws = 3,
        .then = energy(1)},
-      {.what = "strikes the next enemy when the target has fallen before the first hit",
+      {.what = "strikes the enemy who draws attacks when the target has fallen before the first hit",
        .skill = "SK_H009_A3",
        .given =
            [](SkillStage& stage, Unit&, Unit& target) {
              stage.enter(kBattleSideB, 1);
+             stage.enter(kBattleSideB, 3).taunt.setBase(1);
              stage.battle.timers.after(kRunTime + 300,
                                        [&stage, &target] { stage.battle.health().applyInstantDeath(nullptr, target); });
            },
@@ -154,7 +155,8 @@ TEST(HeroSkills, Avela) {
        .onActor = "RPUp OverLord",
        .rage = 100,
        .draws = 6,
-       .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(SkillStage::lost(neighbour(stage)), 1000); }},
+       .then = [](SkillStage& stage, Unit&,
+                  Unit&) { EXPECT_EQ(SkillStage::lost(*stage.battle.findUnit("b3")), 1000); }},
       {.what = "gives an OverLord buff to each woman of her side",
        .skill = "SK_H009_A4",
        .hero = woman,

@@ -81,6 +81,20 @@ TEST(SpStages, LeadFromHomeToAReward) {
   EXPECT_EQ(game.sent(kWatchSpReport).size(), 1u);
 }
 
+/// A newer program may have other rules, by which the stored taps lead to less.
+TEST(SpStages, AFightThatGoesAnotherWayTodayIsNotShown) {
+  SpStageClient game;
+  setAutoBattle(game, true);
+  game.open(kSpStageMainView).run(1);
+  game.tap("StageSp_Gold.btn_play").wait(kSpStagePointView.name).run(1).tap("point.btn_fight").wait("battlePlayer");
+  game.hand().waitFor([&] { return game.viewName() == kSpStageFinishView.name; }, "SpStageFinishView", 300);
+  game.run(1).tap("main.btn_ok").wait(kSpStagePointView.name).run(1);
+  // The heroes strike less hard than in the fight.
+  game.server().secret("spstage.best.GoM01P01").editAt(0).set("buff", -1);
+  game.tap("GoM01P01").tap("point.btn_best").run(1).tap("btn_watch").run(1);
+  EXPECT_TRUE(game.shows("Nobody wrote this fight down."));
+}
+
 TEST(SpStages, AskBeforeLeavingAndKeepTheResult) {
   SpStageClient game;
   const auto tries = [&] { return game.spStages().getStageLeaveTime("StageSp_Gold"); };

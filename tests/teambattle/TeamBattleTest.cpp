@@ -353,6 +353,37 @@ TEST_F(AnnAndBob, InvitationsEndWithTheDay) {
   EXPECT_NE(bob.viewName(), "alertView");
 }
 
+/// Bob's connection was lost when Ann invited him, and is back on the next day.
+TEST_F(AnnAndBob, InvitationsOfYesterdayAreNotShown) {
+  bob.client().switchScene("mainScene");
+  bob.wait(kHomeView.name).run(4);
+  const auto invite = [&](std::int64_t seconds) {
+    ann.server()
+        .player(bob.client().roleId())
+        ->push(protocol::teambattle::kPushInvite,
+               Value::map({{"teamId", ann.team().getTeamId()},
+                           {"rivalId", "TB_1"},
+                           {"nickname", "Ann"},
+                           {"at", ann.client().world().serverMillis() - seconds * 1000}}));
+    bob.run(2);
+    return bob.viewName() == "alertView";
+  };
+  EXPECT_FALSE(invite(86400));
+  EXPECT_TRUE(invite(0));
+}
+
+TEST_F(AnnAndBob, AnInvitationCoversNoFightThatJustBegins) {
+  bob.client().switchScene("mainScene");
+  bob.wait(kHomeView.name).run(4);
+  bob.client().open(*Route::fromLink("view://battlePlayer&viewType=switch&scene=battleScene&point=M01P04"));
+  ann.server().request(ann.client().roleId(), protocol::teambattle::kInvite,
+                       Value::map({{"rid", bob.client().roleId()}}));
+  bob.wait("battlePlayer").run(2);
+  EXPECT_EQ(bob.viewName(), "battlePlayer");
+  bob.client().switchScene("mainScene");
+  bob.hand().waitFor([&] { return bob.viewName() == "alertView"; }, "the invitation", 20);
+}
+
 TEST_F(AnnAndBob, InvitationsWaitForTheEndOfATutorial) {
   bob.client().switchScene("mainScene");
   bob.wait(kHomeView.name).run(1);
@@ -370,13 +401,20 @@ TEST_F(AnnAndBob, InvitationsWaitForTheEndOfATutorial) {
 TEST_F(AnnAndBob, InvitationsWaitUntilAMessageIsWritten) {
   bob.client().switchScene("mainScene");
   bob.wait(kHomeView.name).run(1);
-  bob.open(kChatMainView).run(1).tap("panel.main.operator.text").type("On Saturday at eight ");
+  bob.open(kChatMainView).run(1).tap("panel.main.operator.text").client().stage().composition("On Satur");
   ann.server().request(ann.client().roleId(), protocol::teambattle::kInvite,
                        Value::map({{"rid", bob.client().roleId()}}));
-  bob.run(3).type("we fight the Giant");
+  bob.run(3).type("On Saturday at eight ").run(3).type("we fight the Giant");
   EXPECT_EQ(bob.text("panel.main.operator.text"), "On Saturday at eight we fight the Giant");
   bob.tap("Say");
   bob.hand().waitFor([&] { return bob.viewName() == "alertView"; }, "the invitation", 20);
+}
+
+TEST_F(AnnAndBob, TheCaptainKeepsOthersOutAsLongAsNeighboursMakeRoom) {
+  ann.hand().waitFor([&] { return ann.team().getTeamShortNums() == 0; }, "a full team", 120);
+  EXPECT_TRUE(ann.run(1).shows("Anyone may join"));
+  ann.clock().advance(600);
+  EXPECT_FALSE(ann.run(2).shows("Anyone may join")) << "all have fought";
 }
 
 TEST_F(AnnAndBob, InvitationsAreLimited) {

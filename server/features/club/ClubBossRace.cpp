@@ -146,8 +146,7 @@ std::vector<std::pair<std::int64_t, std::string>> ClubBossRace::whoDefeated(cons
   const Value& known = std::as_const(_server).secret(kDefeats);
   if (known["month"].integer() == monthOf(today))
     for (const auto& [id, when] : known["points"][point].members())
-      if (when.integer() <= time.now() && !_server.get<Clubs>().nameOf(id).empty())
-        felled.emplace_back(when.integer(), id);
+      if (!_server.get<Clubs>().nameOf(id).empty()) felled.emplace_back(when.integer(), id);
   // Clubs of the town begin their first boss with the month, and each needs another number of days.
   DateTime first = today;
   first.day = 1;
@@ -160,19 +159,20 @@ std::vector<std::pair<std::int64_t, std::string>> ClubBossRace::whoDefeated(cons
   for (int number = 1; number <= livelyClubs(_server); ++number) {
     const Neighbour& leader = *town.neighbour(town.clubMembers(number).front());
     const double days = daysFor(leader.randomFor("giant", today.month)) * static_cast<double>(place);
-    const std::int64_t when =
-        time.remoteTime(first) + static_cast<std::int64_t>(days * static_cast<double>(TimeUtil::kDaySeconds));
+    const auto needed = static_cast<std::int64_t>(days * static_cast<double>(TimeUtil::kDaySeconds));
     const std::string id = town.roleId(number);
     const bool counted = known["month"].integer() == monthOf(today) && known["points"][point].contains(id);
     // For clubs with real players only what they have done counts.
-    if (when <= time.now() && !counted && !withPeople.contains(id)) felled.emplace_back(when, id);
+    if (!counted && !withPeople.contains(id)) felled.emplace_back(time.remoteTime(first) + needed, id);
   }
   // A rival of the town stands here as it does in the race that the asking club sees.
   if (point == own.point && !withPeople.contains(own.rival) && !_server.get<Clubs>().nameOf(own.rival).empty()) {
     std::erase_if(felled, [&own](const auto& one) { return one.second == own.rival; });
-    const std::int64_t when = own.since + townClubNeeds(own);
-    if (when <= time.now()) felled.emplace_back(when, own.rival);
+    felled.emplace_back(own.since + townClubNeeds(own), own.rival);
   }
+  std::erase_if(felled, [&](const auto& one) {
+    return one.first > time.now() || monthOf(time.remoteDate(one.first)) != monthOf(today);
+  });
   std::ranges::sort(felled);
   return felled;
 }

@@ -121,7 +121,10 @@ void LiveFight::tap(std::string_view rid, int at, int id, BattleInput input) {
   Side* side = find(rid);
   if (!side || isOver() || ++side->taps > kMostTaps) return;
   noteDelay(*side, _lead + _battle.frame() - at);
-  if (_rules.ownTeams && input.op == BattleOp::kAuto) side->isAutoOn = input.on;
+  if (_rules.ownTeams && input.op == BattleOp::kAuto) {
+    if (input.on && !side->isAutoOn && side->strategy) side->strategy->takeOver();
+    side->isAutoOn = input.on;
+  }
   if (!kCards.contains(input.op) && !(_rules.ownTeams && kHeroes.contains(input.op))) return;
   input.player = side->rid;
   input.detail = Value();

@@ -30,7 +30,7 @@ constexpr const char* kFunction = "RUX";
 constexpr const char* kNobody = "Nobody plays tonight.";
 // A real player's secret with the highest strength of the last month: {strength, day}
 constexpr const char* kHighestStrength = "billing.most";
-// For how many days the lists are kept, to find equals for players who don't come every evening.
+// For how many days lists with players are kept, to find equals for those who don't come every evening.
 constexpr std::int64_t kListDays = 3;
 
 }  // namespace
@@ -73,7 +73,7 @@ void RuxFightHost::turnDay() {
     // The last evening can still be looked at, and isn't played again when a wrong date is put right.
     if (day == last) continue;
     for (int round = 1; round <= kLastRound; ++round) _rounds.erase(roundKey(key, round));
-    if (day > today || day < today - kListDays) _evenings.erase(key);
+    if (day > today || day < today - kListDays || !_evenings.find(key)->people()) _evenings.erase(key);
   }
   _odds.clear();
   _neighbourWorlds.clear();

@@ -57,9 +57,7 @@ void TeamBattles::TeamRecord::makeRoom() {
   if (!freeSlot().empty()) return;
   auto last = players.end();
   for (auto one = players.begin(); one != players.end(); ++one)
-    if (one->second.isNeighbour && one->second.passStages == 0 &&
-        (last == players.end() || one->second.joined >= last->second.joined))
-      last = one;
+    if (one->second.makesRoom() && (last == players.end() || one->second.joined >= last->second.joined)) last = one;
   if (last != players.end()) players.erase(last);
 }
 
@@ -280,7 +278,8 @@ int TeamBattles::invite(PlayerData& player, std::string_view rid) {
   person.secret(kInvitations) = Value::map({{"last", now(_server)}, {"from", from}});
   person.push(kPushInvite, Value::map({{"teamId", team.id},
                                        {"rivalId", team.rival},
-                                       {"nickname", player.world().get<Player>().getNickName()}}));
+                                       {"nickname", player.world().get<Player>().getNickName()},
+                                       {"at", _server.world().serverMillis()}}));
   return 0;
 }
 

@@ -86,8 +86,7 @@ class TeamBattles {
     /// The member's place in `players`; "" for none.
     std::string slotOf(std::string_view rid) const;
     std::string freeSlot() const;
-    /// If the team is full, takes out the last neighbour who hasn't fought yet: neighbours only fill places that no
-    /// player wants.
+    /// If the team is full, takes out the last neighbour who makes room.
     void makeRoom();
     /// Whether one of the members has this hero, buff or role.
     bool has(std::string TeamBattleMember::*what, std::string_view value) const;

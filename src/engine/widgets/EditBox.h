@@ -34,6 +34,8 @@ class EditBox : public Node, public TextReceiver {
   ~EditBox() override;
 
   const std::string& text() const { return _text; }
+  /// Whether something stands in the field, also a text that an input method is still composing.
+  bool hasText() const { return !_text.empty() || !_composition.empty(); }
   std::string shownText() const override { return _secret ? std::string() : _text; }
   /// Sets the text by code. It is cut to the limit, and no event is signalled.
   void setText(std::string_view text);

@@ -121,6 +121,8 @@ class Client {
   /// The scene on the screen.
   QelSceneMediator& scene();
   bool hasScene() const;
+  /// Whether another scene than the first one is on the screen, which has the login.
+  bool isInGame() const;
   /// Changes the scene behind the curtains, at the end of a frame. `first` is the view that the new scene opens.
   /// Without `first` the scene chooses one.
   void switchScene(std::string_view name);
@@ -150,8 +152,6 @@ class Client {
   OneOfEach& systems();
   void beginGame();
   void beginAnew();
-  /// Whether another scene than the first one is on the screen, which has the login.
-  bool isInGame() const;
   void enterScene(const Route& first, std::string_view name);
 
   Setup _setup;

@@ -43,6 +43,8 @@ class MaskNode : public FrontNode {
   void openHole(const Rect& hole, std::function<void()> tapped);
   void closeHole();
   void hideMask();
+  /// Whether nothing but what the hole shows can be touched.
+  bool keepsTouches() const { return _touchMask; }
 
   bool onTouch(const Touch& touch) override;
   bool hits(Vec2 at) const override { return _touchMask || inHole(at); }

@@ -75,19 +75,16 @@ HurtResult HealthSystem::hurt(Unit* source, Unit& target, const Damage& damage, 
 
 bool HealthSystem::trySurvive(Unit& target, RunId blow) {
   Health& health = target.health;
-  // One extra life is enough for all hits of a skill.
-  if (blow && blow == health.survived) {
-    health.hp = 1;
-    return true;
-  }
-  const auto lives = std::ranges::find_if(health.lives, [](const auto& some) { return some.left > 0; });
-  if (lives != health.lives.end()) {
-    --lives->left;
-    health.survived = blow;
-  } else if (target.data().unDeadRate > 0 && !health.undeadUsed && probTest(target.data().unDeadRate, _battle.random)) {
-    health.undeadUsed = true;
-  } else {
-    return false;
+  // What saves from a skill's first deadly hit also saves from its others.
+  if (!health.survived.contains(blow)) {
+    const auto lives = std::ranges::find_if(health.lives, [](const auto& some) { return some.left > 0; });
+    if (lives != health.lives.end())
+      --lives->left;
+    else if (target.data().unDeadRate > 0 && !health.undeadUsed && probTest(target.data().unDeadRate, _battle.random))
+      health.undeadUsed = true;
+    else
+      return false;
+    if (blow) health.survived.insert(blow);
   }
   health.hp = 1;
   return true;

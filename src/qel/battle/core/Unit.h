@@ -2,6 +2,7 @@
 
 #include <array>
 #include <memory>
+#include <set>
 
 #include "qel/battle/core/BattleEntity.h"
 #include "qel/battle/core/BattleSetup.h"
@@ -42,8 +43,8 @@ struct Health {
   // first.
   std::vector<Shield> shields;
   std::vector<Lives> lives;
-  // The skill run from which an extra life has saved the fighter last.
-  RunId survived = 0;
+  // The skill runs that would have killed the fighter, but for an extra life or its `unDeadRate`.
+  std::set<RunId> survived;
   // The next `id` for an entry of `shields` or `lives`.
   int nextId = 1;
   // The fighter has survived a deadly hit by UnitData::unDeadRate, which works only once.

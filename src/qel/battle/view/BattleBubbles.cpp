@@ -185,10 +185,11 @@ bool BattleBubbles::advance(Line& line, double milliseconds, std::set<std::strin
   return (line.node && line.left > 0) || isKept(line) || showNext(line);
 }
 
-/// Whether a speech's last balloon stays beyond its time, see keepLast().
+/// Whether a speech's last balloon stays beyond its time, see keepLast(). That of a fighter who has run off doesn't.
 bool BattleBubbles::isKept(const Line& line) const {
   const auto stands = [](const Line& other) { return other.node && other.node->visible(); };
-  return _keepsLast && line.clip.empty() && line.next == line.statements.size() && std::ranges::all_of(_lines, stands);
+  return _keepsLast && line.clip.empty() && line.next == line.statements.size() && _ground.role(line.role)->isLive() &&
+         std::ranges::all_of(_lines, stands);
 }
 
 void BattleBubbles::advance(double milliseconds) {

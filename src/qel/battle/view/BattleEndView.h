@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "qel/base/View.h"
@@ -11,8 +12,8 @@ namespace qel {
 struct BattlePause {
   std::vector<std::string> stars, recipes;
   std::string leavingCosts;
-  // The player only watches, so leaving changes nothing about the end.
-  bool isWatched = false;
+  // The key of the text that tells what touches do in this fight, or what leaving does.
+  std::string_view help = "Battle_PauseHelp";
 };
 enum class BattlePauseAnswer { Continue, Leave };
 inline constexpr Popup<BattlePause, BattlePauseAnswer> kBattlePauseView{"battlePauseView"};

@@ -59,7 +59,8 @@ void BattleHand::setBlocked(bool blocked) {
 
 BattlePacing::Hands BattleHand::doing() const {
   if (reads()) return BattlePacing::Hands::Read;
-  return isBlocked() || waits() ? BattlePacing::Hands::Busy : BattlePacing::Hands::Free;
+  if (isBlocked() || _tapQueue.comesSoon()) return BattlePacing::Hands::Busy;
+  return waits() ? BattlePacing::Hands::Calls : BattlePacing::Hands::Free;
 }
 
 BattleOpLayer::Listener BattleHand::listener() {
@@ -133,7 +134,7 @@ void BattleHand::callHero(HeroCardWidget& hero, int cell) {
   endCall();
   if (!hasRoom(_context.model, own())) {
     _nextHero = hero.card().id;
-    return refuse(WhyNot::NoRoom);
+    return _context.say(textOf(WhyNot::NoRoom));
   }
   if (cell == 0) return;
   _call = {.op = BattleOp::kSpawnUnit, .idx = hero.place(), .id = hero.card().id, .cell = cell};
@@ -286,9 +287,11 @@ void BattleHand::advance() {
 }
 
 Outcome BattleHand::play(const BattleInput& input) {
-  // A hero who was called first enters first. The card would begin the turn, which the hero would miss.
-  const bool heroComesFirst =
-      _call && _context.model.barWaits && !own().combo.running && isPlayable(whyNotHero(_context.model, own()));
+  // A hero who was called first enters first: the card would begin the turn, which the hero would miss. But if the
+  // rival is about to begin, the card can't wait.
+  const bool heroComesFirst = _call && _context.model.barWaits && !own().combo.running &&
+                              isPlayable(whyNotHero(_context.model, own())) &&
+                              !_context.session->simulator().isComputerAboutToPlay();
   if (heroComesFirst) return refused("CoolingDown");
   const Outcome outcome = _context.send(input);
   if (outcome) answered(input, outcome);

@@ -30,15 +30,15 @@ void BattlePacing::advance(bool isPaused) {
 }
 
 bool BattlePacing::waits(Hands hands) const {
-  if (hands != Hands::Free) return hands == Hands::Read;
+  if (hands >= Hands::Busy) return hands == Hands::Read;
   if (!isByHand() || _hasPassed || _context.lesson.needsTime(_context.battle, _context.player)) return false;
   const BattlePlayerModel::Combo& combo = own().combo;
   // A called hero is still on the way in and has no cards yet, or it is a turn-based battle and the team attacks by
   // itself.
   if (!combo.running && _context.simulator.battle().logic().phase() != DualPlayerLogic::Phase::Open) return false;
   if (whyNoMore(_context.battle, own()) != WhyNot::Nothing) return false;
-  // With full energy more time would only help the rival.
-  const bool isLongFull = _context.battle.time - _fullSince > 1000 * kWondersAfter;
+  // With full energy more time would only help the rival, but a called hero needs it.
+  const bool isLongFull = hands == Hands::Free && _context.battle.time - _fullSince > 1000 * kWondersAfter;
   if (!combo.running) return isLongFull || _context.simulator.isComputerAboutToPlay();
   const bool isQuiet = std::ranges::none_of(_context.battle.roles(), &BattleRoleModel::runningSkills);
   return isQuiet && _context.battle.time > combo.barStart + rules::kPerfectTo;

@@ -26,9 +26,9 @@ class BattlePacing {
   };
   explicit BattlePacing(Context context) : _context(std::move(context)) {}
 
-  /// What the player is doing. Busy: a tap is still to be carried out, or a lesson allows none. Read: a finger rests on
-  /// a card or a fighter.
-  enum class Hands : std::uint8_t { Free, Busy, Read };
+  /// What the player is doing. Calls: a called hero comes once the last one has been there for a while. Busy: a tap is
+  /// still to be carried out, or a lesson allows none. Read: a finger rests on a card or a fighter.
+  enum class Hands : std::uint8_t { Free, Calls, Busy, Read };
 
   /// Every frame. While the battle is paused, the player can't notice that the energy is full.
   void advance(bool isPaused);

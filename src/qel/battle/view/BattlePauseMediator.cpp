@@ -14,7 +14,7 @@ void BattlePauseMediator::enterWithData(const BattlePause& data) {
   ScrollView& recipes = view().child<ScrollView>("main.recipes");
   recipes.setVisible(!data.recipes.empty());
   fill(recipes.content(), "recipe", data.recipes);
-  if (data.isWatched) setText("main.help", text("Battle_PauseWatched"));
+  setText("main.help", text(data.help));
   child("main.price").setVisible(!data.leavingCosts.empty());
   setText("main.price", data.leavingCosts);
   onTap("main.btn_continue", [this] { close(BattlePauseAnswer::Continue); });

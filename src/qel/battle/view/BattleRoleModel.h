@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -50,8 +51,7 @@ class BattleRoleModel {
   double extraLives = 0;
   /// One extra life is enough for all hits of a skill run; `blow` is 0 for damage that no hit does.
   void survive(RunId blow) {
-    if (!blow || blow != _survived) extraLives = std::max(0.0, extraLives - 1);
-    _survived = blow;
+    if (!blow || _survived.insert(blow).second) extraLives = std::max(0.0, extraLives - 1);
   }
 
   // --- buffs
@@ -105,8 +105,8 @@ class BattleRoleModel {
   std::vector<Buff> _buffs;
   std::map<std::string, int, std::less<>> _statuses;
   double _growth = 0;
-  // The skill run from which an extra life has saved the fighter last.
-  RunId _survived = 0;
+  // The skill runs from which an extra life has saved the fighter.
+  std::set<RunId> _survived;
   std::vector<Card> _cards;
 };
 

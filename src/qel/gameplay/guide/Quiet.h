@@ -12,10 +12,8 @@ bool isHeldByGuide(Client& client);
 /// Whether the player is in a fight, a match of the Ladder, a play of the Fairground or a tutorial, which he would lose
 /// if something led him away.
 bool isOccupied(Client& client);
-/// Whether a popup would disturb the player: he is occupied, watches a story or writes something.
-bool isBusy(Client& client);
 /// Whether a question from another player, such as an invitation, may be shown now: only after the player has entered
-/// the game, and never while he is busy.
+/// the game, and never while he is occupied, watches a story, writes something or goes to another screen.
 bool mayInterrupt(Client& client);
 /// Whether no story or tutorial runs, nothing moves, and no popup is open: a good moment to tell the player something.
 bool isQuiet(Client& client);

@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -168,8 +169,8 @@ class MiniGameSystem : public Actor {
   bool isEnteredToday(std::string_view gameKey) const;
 
   std::map<std::string, Entry, std::less<>> _entries;
-  // The host of the game's screen that is open; null for none.
-  const MiniGameHost* _host = nullptr;
+  // The hosts of all open screens of games. One may lie above another, because prizes lead to the games that pay them.
+  std::set<const MiniGameHost*> _hosts;
 };
 
 }  // namespace qel

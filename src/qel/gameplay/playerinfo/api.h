@@ -34,7 +34,8 @@ inline constexpr Popup<ShowPlayerInfo> kPlayerInfoView{"playerInfoView"};
 /// Compares two teams side by side, and shows where the player's own could grow.
 struct CombatCompare {
   // The answer of kCompareTeams, and the request.
-  Value data, asked;
+  Value data;
+  protocol::playerinfo::Rival asked;
   FIELDS(data, asked)
 };
 inline constexpr Popup<CombatCompare> kCombatCompareView{"CombatCompareView"};

@@ -12,6 +12,7 @@
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/RewardBoxView.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/eventpoints/api.h"
 #include "qel/gameplay/hero/api.h"
 
@@ -163,13 +164,15 @@ void EightDayLoginMediator::onBack() {
 
 void EightDayLoginMediator::showTobrine(std::function<void()> then) {
   auto& notes = get<CustomDataSystem>();
-  const bool first = activity() && login().getLoginDays() == 1 && !heroOfLastDay().empty();
+  const std::string hero = activity() ? heroOfLastDay() : std::string();
+  // A player who has this hero already gets pieces instead, and must not be promised the hero.
+  const bool first = !hero.empty() && login().getLoginDays() == 1 && !world().get<HeroList>().hasHero(hero);
   if (!first || notes.has(PrefixType::kGlobal, kSeen)) {
     if (then) then();
     return;
   }
   if (login().getList().front().state == ActivityTaskStatus::kGet) notes.setValue(PrefixType::kGlobal, kSeen, true);
-  popup(kTobrineShowUpView, {heroOfLastDay()}, [then = std::move(then)](const None&) {
+  popup(kTobrineShowUpView, {hero}, [then = std::move(then)](const None&) {
     if (then) then();
   });
 }

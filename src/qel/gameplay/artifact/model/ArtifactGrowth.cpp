@@ -70,6 +70,7 @@ GrowthStep ArtifactGrowth::soulResetStep(const Artifact& artifact) const {
 }
 
 std::vector<ArtifactOutcome> ArtifactGrowth::outcomes(const Artifact& artifact, std::string_view actionId) const {
+  // Only what the present stage can draw counts: a point that the action raises in another stage is no reason to pay.
   const std::string field = "Stage" + std::to_string(std::max(artifact.getStage(), 1)) + "Effect";
   std::vector<ArtifactOutcome> outcomes;
   // The table writes the upper end of each range, not its width.
@@ -77,7 +78,10 @@ std::vector<ArtifactOutcome> ArtifactGrowth::outcomes(const Artifact& artifact, 
   for (const Value& row : _world.config().getDataByNameIdAndKey("ArtifactAction", actionId, field).items()) {
     ArtifactOutcome& outcome = outcomes.emplace_back(ArtifactOutcome{row["Flag"].text(), row["Rate"].number() - below});
     below = row["Rate"].number();
-    for (const auto& [point, levels] : row["Point"].members()) outcome.points.emplace_back(point, levels.asInt());
+    for (const auto& [id, levels] : row["Point"].members())
+      if (const ArtifactPoint* point = artifact.getPointById(id); point && !point->isMax())
+        outcome.points.emplace_back(id, levels.asInt());
+    if (outcome.points.empty()) outcome.flag = "Failure";
   }
   return outcomes;
 }
@@ -90,11 +94,8 @@ const ArtifactOutcome& ArtifactGrowth::outcomeOf(const std::vector<ArtifactOutco
 }
 
 bool ArtifactGrowth::canRaisePoints(const Artifact& artifact, std::string_view actionId) const {
-  // Only what the present stage can draw counts: a point that the action raises in another stage is no reason to pay.
-  for (const ArtifactOutcome& outcome : outcomes(artifact, actionId))
-    for (const auto& [id, levels] : outcome.points)
-      if (const ArtifactPoint* point = artifact.getPointById(id); point && !point->isMax()) return true;
-  return false;
+  return std::ranges::any_of(outcomes(artifact, actionId),
+                             [](const ArtifactOutcome& outcome) { return !outcome.points.empty(); });
 }
 
 }  // namespace qel

@@ -12,10 +12,10 @@ namespace qel {
 
 /// What an action with an artifact may lead to. Screens show these chances, and the server draws by them.
 struct ArtifactOutcome {
-  // "Normal", "Crit" or "Failure"
+  // "Normal", "Crit" or "Failure", when nothing rises
   std::string flag;
   double chance = 0;
-  // Points, and the levels that each gains.
+  // Points that aren't full yet, and the levels that each gains.
   std::vector<std::pair<std::string, int>> points;
 };
 

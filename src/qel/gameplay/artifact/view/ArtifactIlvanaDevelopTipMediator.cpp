@@ -101,7 +101,7 @@ void ArtifactIlvanaDevelopTipMediator::onActed(const AttrNumbers& before, const 
   // Beside the costs, because in its usual place the number would hide a button.
   const Rect costs = child("main.costs").worldBounds();
   if (const CombatChangeWidget* change = get<DevelopSystem>().checkCombatChange(*this))
-    placeAt(change->view(), view().fromWorld({costs.right() + 120, costs.center().y}));
+    placeAt(change->view(), view().fromWorld({costs.right() + 140, costs.center().y}));
   const Value& result = world().config().constant("Ilvana_ResultMap")[artifact().getShowType()][flag];
   if (result.present()) showTip(text(result.view()));
 }
@@ -111,13 +111,21 @@ void ArtifactIlvanaDevelopTipMediator::showChances() {
   Rules rules{.title = text("Artifact_Chances"), .ruleData = {}};
   for (const std::string& id : artifact().getBehaviorArray()) {
     std::string line = text(world().config().row<"ArtifactAction">(id)["Name"].view());
+    // Outcomes that raise the same points, because others are full, stand in one line.
+    std::vector<std::pair<std::string, double>> chances;
     for (const ArtifactOutcome& outcome : ArtifactGrowth(world()).outcomes(artifact(), id)) {
       std::string points;
       for (const auto& [point, levels] : outcome.points)
         points += (points.empty() ? "" : ", ") + text(artifact().getPointById(point)->getName());
       if (points.empty()) points = text("Artifact_ChanceNothing");
-      line += "\n" + numberText(floorFixed(outcome.chance * 100 + 0.5)) + " %: " + points;
+      const auto same = std::ranges::find(chances, points, &std::pair<std::string, double>::first);
+      if (same == chances.end())
+        chances.emplace_back(std::move(points), outcome.chance);
+      else
+        same->second += outcome.chance;
     }
+    for (const auto& [points, chance] : chances)
+      line += "\n" + numberText(floorFixed(chance * 100 + 0.5)) + " %: " + points;
     rules.ruleData.push_back(std::move(line));
   }
   popup(kArtifactRuleTipView, std::move(rules));

@@ -10,6 +10,7 @@
 #include "qel/gameplay/develop/model/bag/ItemUse.h"
 #include "qel/gameplay/develop/model/equip/EquipGrowth.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
+#include "qel/gameplay/develop/model/heritage/HeritageHallList.h"
 #include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
@@ -62,7 +63,11 @@ ItemFacts ItemFacts::of(World& world, const BagEntry& entry) {
       .type = item.getType(), .count = entry.count, .sellPrice = item.getSellNumber(), .pieces = item.getPieces()};
   if (facts.type == ItemType::kHeroPiece) {
     const std::string hero = target["hero"].text();
-    facts.makesOwned = world.get<HeroList>().hasHero(hero);
+    if (const Hero* owned = world.get<HeroList>().getHeroById(hero)) {
+      facts.makesOwned = true;
+      facts.pieces = owned->getNextStarCost();
+      if (facts.pieces == 0) facts.pieces = world.get<HeritageHallList>().getOpenCost(item.getId());
+    }
     const auto* row = world.config().find<HeroBaseRow>(hero);
     facts.makesNothing = row && row->ifHidden == 0;
   } else if (facts.type == ItemType::kHeroSoulPiece) {
@@ -115,9 +120,13 @@ std::string placeOfUse(World& world, const BagEntry& entry) {
     return placeOfNextStep(world, item, kEquipPage);
   if (type == ItemType::kUpEquipStar) return std::string(kEquipPage) + "&tabType=2";
   if (type == ItemType::kHeroPiece || type == ItemType::kEquip) {
-    const std::string hero = item.getTargetId()["hero"].text();
-    if (!world.get<HeroList>().hasHero(hero)) return "";
-    return heroPage(type == ItemType::kEquip ? kAbout : kStars, hero);
+    const Hero* hero = world.get<HeroList>().getHeroById(item.getTargetId()["hero"].text());
+    if (!hero) return "";
+    if (type == ItemType::kEquip) return heroPage(kAbout, hero->getId());
+    // After the last star only the masks take pieces.
+    const bool goesToMasks =
+        hero->getNextStarCost() == 0 && world.get<HeritageHallList>().getOpenCost(item.getId()) > 0;
+    return goesToMasks ? "view://HeritageMainView&viewType=push" : heroPage(kStars, hero->getId());
   }
   return item.getConfig()["SpentAt"].text();
 }

@@ -86,6 +86,13 @@ CampWarGameModeType CampWarGame::getCampWarGameModeType() const {
   return static_cast<CampWarGameModeType>(_world.config().row<GBCMapRow>(_map.getMapId()).mode);
 }
 
+std::string CampWarGame::getNoticeWords() const {
+  const std::string words = _notice["notice"].text();
+  if (!words.empty()) return words;
+  const bool town = getCampWarGameModeType() == CampWarGameModeType::kCampMode;
+  return _world.strings().get(town ? "CampWar_Notice_Default_Content" : "CampWar_Cross_Notice_Default_Content");
+}
+
 std::vector<int> CampWarGame::getBellPlaces() const {
   const CampWarEvent* next = _season.isRestDay ? nullptr : _map.getNextEvent();
   return next ? _map.getEventPlaces(*next) : std::vector<int>();

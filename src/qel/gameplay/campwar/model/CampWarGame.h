@@ -83,6 +83,8 @@ class CampWarGame {
   /// The number of finds under seats that the player can take.
   int getFindCount() const { return _findsToTake; }
   const Value& getGroupNotice() const { return _notice; }
+  /// What the camp reads there: a text of the house when no member has written one.
+  std::string getNoticeWords() const;
 
   const CampWarMember& getMember() const { return _member; }
   const std::vector<CampWarArmy>& getTeams() const { return _teams; }

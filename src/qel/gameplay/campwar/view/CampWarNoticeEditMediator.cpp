@@ -8,27 +8,26 @@
 namespace qel {
 
 void CampWarNoticeEditMediator::enterWithData() {
-  const Value& notice = readNotice();
+  noteRead();
   const auto most = world().config().constant("GB_Rules")["NoticeLetters"].asInt();
   auto& words = view().child<EditBox>("words");
   words.setMaxLength(most);
-  words.setText(notice["notice"].text());
+  words.setText(_system.getCurrentCampWarGame().getGroupNotice()["notice"].text());
   refuseBadWords(*this, words, child("sure_btn"), "Input_Tip5", words.text());
-  onTap("sure_btn", [this] { send(_read); });
+  onTap("sure_btn", &CampWarNoticeEditMediator::send);
 }
 
-const Value& CampWarNoticeEditMediator::readNotice() {
-  const Value& notice = _system.getCurrentCampWarGame().getGroupNotice();
-  const std::int64_t written = notice["createTime"].integer();
+void CampWarNoticeEditMediator::noteRead() {
+  const std::int64_t written = _system.getCurrentCampWarGame().getGroupNotice()["createTime"].integer();
   _read = written ? written : -1;
-  return notice;
 }
 
-void CampWarNoticeEditMediator::send(std::int64_t createTime) {
+void CampWarNoticeEditMediator::send() {
   const std::string words = view().child<EditBox>("words").text();
-  _system.requestUpdateGroupNotice(words, createTime, bind([this](bool written) {
+  _system.requestUpdateGroupNotice(words, _read, bind([this](bool written) {
                                      if (written) return close();
-                                     const Value& theirs = readNotice()["notice"];
+                                     noteRead();
+                                     const std::string theirs = _system.getCurrentCampWarGame().getNoticeWords();
                                      popup(kAlertView,
                                            {.title = text("CampWar_Notice_Conflict_Title"),
                                             .content = text("CampWar_Notice_Theirs", Value::map({{"notice", theirs}})),
@@ -38,7 +37,7 @@ void CampWarNoticeEditMediator::send(std::int64_t createTime) {
                                             .cancelBtn = true,
                                             .notMaskClose = true},
                                            [this](const AlertAnswer& answer) {
-                                             if (answer.response == AlertResponse::kCancel) send(0);
+                                             if (answer.response == AlertResponse::kCancel) send();
                                            });
                                    }));
 }

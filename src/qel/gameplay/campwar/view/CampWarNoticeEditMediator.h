@@ -17,9 +17,9 @@ class CampWarNoticeEditMediator : public QelPopupViewMediator {
   void onBack() override { close(); }
 
  private:
-  /// Returns the camp's notice for the player to read. What he writes may replace it from then on.
-  const Value& readNotice();
-  void send(std::int64_t createTime);
+  /// The player sees the camp's present notice, so what he writes may replace it.
+  void noteRead();
+  void send();
   CampWarSystem& _system = get<CampWarSystem>();
   // The createTime of the notice that is replaced; -1 when there is none.
   std::int64_t _read = -1;

@@ -18,13 +18,11 @@ void CampWarNoticeMediator::refresh() {
   const CampWarGame& game = _system.getCurrentCampWarGame();
   const Value& notice = game.getGroupNotice();
   const bool town = game.getCampWarGameModeType() == CampWarGameModeType::kCampMode;
-  const std::string author = notice["releasePerson"].text(), words = notice["notice"].text();
+  const std::string author = notice["releasePerson"].text();
   setText("title", text(town ? "CampWar_CampNotice_Text" : "CampWar_CampNotice_Cross_Text"));
   setText("name", text("CampWar_Notice_Name_Text",
                        Value::map({{"nickname", author.empty() ? text("CampWar_Notice_Default_Name") : author}})));
-  setText("content", !words.empty()
-                         ? words
-                         : text(town ? "CampWar_Notice_Default_Content" : "CampWar_Cross_Notice_Default_Content"));
+  setText("content", game.getNoticeWords());
   const std::int64_t written = notice["createTime"].integer() / 1000;
   setText("time", TimeUtil::localDate(dates::kDate, written ? written : world().get<TimeUtil>().now()));
   child("write").setVisible(notice["canUpdate"].boolean());

@@ -1,5 +1,7 @@
 #include "qel/gameplay/campwar/view/CampWarSceneMediator.h"
 
+#include <utility>
+
 #include "config/ConfigReader.h"
 #include "legs/World.h"
 #include "qel/base/Breadcrumbs.h"
@@ -20,7 +22,9 @@ void CampWarSceneMediator::enterScene(const Route& first) {
   const std::string screen = !asked.has("loadingList") ? randomLoadingView()
                              : screens.isList()        ? randomLoadingScreen(world(), screens)
                                                        : screens.text();
-  switchView(Route::to(kLoadingView, {.onCompleted = [this, shown] { switchView(shown); },
+  _first = shown;
+  // A duel may have led the player on meanwhile. Then `shown` waits until he comes back.
+  switchView(Route::to(kLoadingView, {.onCompleted = [this] { popView(*getViewAtIndex(1)); },
                                       .minLoadingDuration = loadingSeconds(world(), screen),
                                       .screen = screen}));
 }
@@ -33,6 +37,7 @@ std::string CampWarSceneMediator::randomLoadingView() const {
 
 /// Leaving a view that a link has opened leads to the hall, and leaving the hall leads home.
 void CampWarSceneMediator::onEmpty() {
+  if (!_first.view.empty()) return pushView(std::exchange(_first, {}));
   if (_hallWasSeen) return client().switchScene("mainScene", Route::to(kHomeView));
   _hallWasSeen = true;
   pushView(Route::to(kCampWarSingleMainView));

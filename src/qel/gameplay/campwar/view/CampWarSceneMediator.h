@@ -17,6 +17,8 @@ class CampWarSceneMediator : public QelSceneMediator {
  private:
   /// The id of a random row of "Loading".
   std::string randomLoadingView() const;
+  // What comes after the loading screen; empty once it has come.
+  Route _first;
   bool _hallWasSeen = false;
 };
 

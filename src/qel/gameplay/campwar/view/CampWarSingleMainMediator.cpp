@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <utility>
 
 #include "config/ConfigReader.h"
@@ -48,12 +49,14 @@ constexpr float kHeartbeatSeconds = 30;
 constexpr double kWorthTaking = 0.0625;
 constexpr const char* kOil = CurrencyIdKind::kGBMine.data();
 
-/// Whether armies of the player's camp that are on their way will take all the room on a seat.
-bool isAwaited(const CampWarGame& game, int place) {
+/// Whether armies of the player's camp take all the room on a seat: those that sit there and those on their way to it.
+bool isFull(const CampWarGame& game, int place) {
   const SeatHall::Seat& seat = game.getHall().seat(place);
-  return std::ranges::count_if(game.getMarches(), [&](const auto& march) {
-           return march.second.campId == game.getMyCampId() && march.second.toXy == seat.key;
-         }) >= seat.room;
+  const CampWarMapGrid& cell = game.getMapGrid(place);
+  const auto coming = std::ranges::count_if(game.getMarches(), [&](const auto& march) {
+    return march.second.campId == game.getMyCampId() && march.second.toXy == seat.key;
+  });
+  return coming + (cell.campId == game.getMyCampId() ? std::ssize(cell.armies) : 0) >= seat.room;
 }
 
 }  // namespace
@@ -83,8 +86,8 @@ void CampWarSingleMainMediator::enterWithData() {
   _hall = &bindWidget<CampWarHallWidget>("map", {.game = &_game,
                                                  .touched =
                                                      [this](int place) {
-                                                       _tapped = place;
                                                        choose(place);
+                                                       _isTapped = true;
                                                        _armyInfos->refreshByLocation(place);
                                                      },
                                                  .onApplyMapData = [this] { _system.requestQueryCellSimpleInfo(); }});
@@ -97,16 +100,17 @@ void CampWarSingleMainMediator::enterWithData() {
   mapEvent(EVT_CAMPWAR_FOUND, &CampWarSingleMainMediator::takeFoundRewards);
   // In a new week all armies are home again, so the chosen seat may be out of reach.
   mapEvent(EVT_CAMPWAR_PHASE_CHANGE, [this](const None&) {
-    if (const auto places = reachableSeats(); std::ranges::find(places, _hall->getChosen()) == places.end())
-      proposeSeat();
+    if (!mayPropose(_hall->getChosen())) proposeSeat();
   });
   mapEvent(EVT_RECONNECTION_SUCC, [this](const None&) { _system.requestHall(); });
   every(1, [this] { tick(); });
   every(kHeartbeatSeconds, [this] { _system.heartbeat(); });
-  const auto idle = std::ranges::find_if(_game.getTeams(), [](const CampWarArmy& one) {
-    return one.state == CampWarTeamState::kHome && !one.heroes.empty();
-  });
-  if (idle != _game.getTeams().end()) _army = idle->number;
+  // The first army that can march, else the first one that has to be mended.
+  const auto readiness = [least = leastHealth()](const CampWarArmy& one) {
+    return one.state != CampWarTeamState::kHome || one.heroes.empty() ? 0 : one.health() < least ? 1 : 2;
+  };
+  const auto first = std::ranges::max_element(_game.getTeams(), {}, readiness);
+  if (first != _game.getTeams().end()) _army = first->number;
   refresh();
   setMarks();
   if (const CampWarArmy* army = _game.getTeamByIndex(_army)) _hall->chooseArmy(army->key());
@@ -192,8 +196,7 @@ void CampWarSingleMainMediator::refresh() {
   _armies->refresh(_game, _army);
   _armyInfos->refresh();
   setText("oil.amount", GameStyle::amountText(world().get<Bag>().count(kOil)));
-  // The player's camp has taken the proposed seat in the meantime, or marches there.
-  if (_proposed >= 0 && (isOurs(_proposed) || isAwaited(_game, _proposed))) proposeSeat();
+  if (isProposalOver()) proposeSeat();
   showSeat();
   if (const std::string basis = oddsBasis(); _seatOddsBasis != basis) requestSeat();
   refreshRedPoints();
@@ -235,10 +238,10 @@ void CampWarSingleMainMediator::chooseArmy(int number) {
   else
     _armyInfos->refreshArmyByTeamIndex(number);
   _armies->refresh(_game, _army);
-  // The armies before this one leave it no room on the seat to which they march. A seat that the player has tapped
-  // stays chosen all the same.
+  // The armies before this one may have filled the seat that the player has tapped for them.
   const int place = _hall->getChosen();
-  if (home && place >= 0 && place != _tapped && isAwaited(_game, place)) return proposeSeat();
+  const bool isTaken = _isTapped && isOurs(place) && isFull(_game, place);
+  if (isProposalOver() || (home && isTaken)) return proposeSeat();
   showSeat();
 }
 
@@ -253,37 +256,52 @@ CampWarArmyHandlers CampWarSingleMainMediator::armyHandlers() {
           .toPos =
               [this](int place) {
                 choose(place);
+                _isTapped = true;
                 _hall->lookAt(place);
               }};
 }
 
-std::vector<int> CampWarSingleMainMediator::reachableSeats() const {
+std::vector<int> CampWarSingleMainMediator::seatsToPropose() const {
   const SeatHall& hall = _game.getHall();
   const SeatHall::Owners owners = _game.getOwners();
   const int camp = _game.getMyCamp(), home = hall.homeOf(camp);
   // Places by the number of steps to them. The camp's goal counts as 0 steps, so it comes first.
-  std::vector<std::pair<std::size_t, int>> order;
+  std::vector<std::pair<std::size_t, int>> free, full;
   for (int place = 0; place < static_cast<int>(owners.size()); ++place)
     if (const std::size_t steps = hall.way(owners, camp, home, place).size();
-        steps > 0 && owners[static_cast<std::size_t>(place)] != camp && !isAwaited(_game, place))
-      order.emplace_back(place == _game.getTarget() ? 0 : steps, place);
+        steps > 0 && owners[static_cast<std::size_t>(place)] != camp)
+      (isFull(_game, place) ? full : free).emplace_back(place == _game.getTarget() ? 0 : steps, place);
+  // Where the whole camp marches already, another army still helps if the first ones are beaten.
+  auto& order = free.empty() ? full : free;
   std::ranges::sort(order);
-  // propose() may ask the server about each place.
-  constexpr std::size_t kEnough = 12;
-  order.resize(std::min(order.size(), kEnough));
   std::vector<int> places;
   for (const auto& [steps, place] : order) places.push_back(place);
   return places.empty() ? std::vector{home} : places;
 }
 
+bool CampWarSingleMainMediator::mayPropose(int place) const {
+  const std::vector<int> seats = seatsToPropose();
+  return std::ranges::find(seats, place) != seats.end();
+}
+
+bool CampWarSingleMainMediator::isProposalOver() const {
+  const CampWarArmy* army = _game.getTeamByIndex(_army);
+  const bool isMarchNext = _proposed >= 0 || (army && army->state == CampWarTeamState::kHome);
+  return isMarchNext && !_isTapped && !mayPropose(_hall->getChosen());
+}
+
 void CampWarSingleMainMediator::proposeSeat() {
-  const std::vector<int> seats = reachableSeats();
+  std::vector<int> seats = seatsToPropose();
+  // propose() may ask the server about each place.
+  constexpr std::size_t kEnough = 12;
+  seats.resize(std::min(seats.size(), kEnough));
   showProposal(seats.front());
   propose(seats);
 }
 
 void CampWarSingleMainMediator::showProposal(int place) {
   choose(place);
+  _isTapped = false;
   _proposed = isOurs(place) ? -1 : place;
   // Stops taps on the march button for a moment, because the player may have meant the seat that was chosen before.
   client().stage().protect(child("seat.btn_march"));
@@ -423,6 +441,10 @@ void CampWarSingleMainMediator::onClickItem() {
                          .rewards = world().config().row<RewardRow>(item["Reward"].view()).content.read()});
 }
 
+double CampWarSingleMainMediator::leastHealth() const {
+  return world().config().constant("GB_Rules")["MarchLeastHP"].number();
+}
+
 std::string CampWarSingleMainMediator::whyNoMarch() const {
   const int place = _hall->getChosen();
   const SeatHall::Seat& seat = _game.getHall().seat(place);
@@ -433,7 +455,7 @@ std::string CampWarSingleMainMediator::whyNoMarch() const {
   if (!army || army->heroes.empty()) return text("CampWar_Team_Empty");
   if (army->onTheWay()) return text("CampWar_Team_Marches");
   if (army->state == CampWarTeamState::kRecovers) return text("CampWar_Team_Ironed");
-  if (army->health() < world().config().constant("GB_Rules")["MarchLeastHP"].number()) return text("15252");
+  if (army->health() < leastHealth()) return text("15252");
   if (seat.home) return text("CampWar_Home");
   if (army->state == CampWarTeamState::kSeated && army->at == place) return text("CampWar_Sits");
   // The server has not answered yet.

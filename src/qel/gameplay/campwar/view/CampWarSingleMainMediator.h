@@ -44,8 +44,13 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   /// for the odds again.
   std::string oddsBasis() const;
   /// Seats that the player's camp doesn't hold and that an army could reach: the camp's goal first, then the nearest
-  /// ones. Only the player's home when there are none.
-  std::vector<int> reachableSeats() const;
+  /// ones. Those to which enough others march are only among them if all are. Only the player's home when there are
+  /// none.
+  std::vector<int> seatsToPropose() const;
+  bool mayPropose(int place) const;
+  /// Whether another seat should be proposed: the player's camp has taken the proposed one or marches there, or the
+  /// army for which it was meant is home again.
+  bool isProposalOver() const;
   /// Chooses a seat for the player that his army can probably take.
   void proposeSeat();
   /// Chooses a seat that the player has not tapped.
@@ -61,6 +66,8 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   void chooseArmy(int number);
   /// What keeps the chosen army from going to the chosen seat; "" for nothing.
   std::string whyNoMarch() const;
+  /// The health from 0 to 1 that an army needs to march.
+  double leastHealth() const;
   void onClickMarch();
   void onClickItem();
   /// When the next bell rings and camps are rewarded for marked seats, as "18:00".
@@ -75,8 +82,8 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   CampWarHallWidget* _hall = nullptr;
   // The seat that the screen has proposed; -1 once the player has chosen one or has marched.
   int _proposed = -1;
-  // The seat that the player has tapped last; -1 for none.
-  int _tapped = -1;
+  // The player has chosen the seat himself, so it stays chosen.
+  bool _isTapped = false;
   // What the server has told of the chosen seat.
   CampWarCellInfo _seat;
   // What oddsBasis() returned when the server was last asked about the chosen seat. Once it returns something else, the

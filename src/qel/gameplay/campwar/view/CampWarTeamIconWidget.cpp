@@ -1,6 +1,7 @@
 #include "qel/gameplay/campwar/view/CampWarTeamIconWidget.h"
 
 #include <algorithm>
+#include <iterator>
 #include <string>
 
 #include "engine/Figure.h"
@@ -9,7 +10,7 @@
 namespace qel {
 
 void CampWarTeamIconWidget::updateView(const CampWarArmy& army) {
-  constexpr float kCaptain = 74, kOther = 54, kApart = 45;
+  constexpr float kCaptain = 74, kOther = 54, kApart = 45, kFurther = 30;
   view().child<Bar>("hp").setPercent(static_cast<float>(100 * army.health()));
   std::string heroes;
   for (const auto& [position, hero] : army.heroes) heroes += hero + " ";
@@ -17,13 +18,18 @@ void CampWarTeamIconWidget::updateView(const CampWarArmy& army) {
   if (heads.customProperty() == heroes) return;
   heads.setCustomProperty(heroes);
   heads.removeChildren();
-  const Vec2 middle{heads.size().width / 2, heads.size().height / 2};
-  float side = -1;
+  // The second hero stands to the left of the captain, all others to the right, each further away than the one before.
+  const float shift = kFurther / 2 * static_cast<float>(std::max<std::ptrdiff_t>(0, std::ssize(army.heroes) - 3));
+  const Vec2 middle{heads.size().width / 2 - shift, heads.size().height / 2};
+  float aside = -kApart;
+  int depth = 0;
   for (const auto& [position, hero] : army.heroes) {
-    const bool captain = hero == army.hero;
-    heads.add(makePortrait(hero, captain ? kCaptain : kOther), captain)
-        .setPosition(middle + (captain ? Vec2{0, 8} : Vec2{kApart * side, 2}));
-    if (!captain) side += 2.0f / static_cast<float>(std::max<std::size_t>(1, army.heroes.size() - 2));
+    if (hero == army.hero) {
+      heads.add(makePortrait(hero, kCaptain), 1).setPosition(middle + Vec2{0, 8});
+      continue;
+    }
+    heads.add(makePortrait(hero, kOther), depth--).setPosition(middle + Vec2{aside, 2});
+    aside = aside < 0 ? kApart : aside + kFurther;
   }
 }
 

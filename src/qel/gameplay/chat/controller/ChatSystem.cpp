@@ -333,10 +333,9 @@ void ChatSystem::followDateBattle(const Message& message) {
 
 bool ChatSystem::mayLeaveForDuel() const {
   if (!mayInterrupt(client())) return false;
-  if (_followers > 0) return true;
+  if (const auto* popup = client().scene().popups().top()) return popup->getViewName() == kChatMainView.name;
   const QelAreaViewMediator* screen = client().scene().topView();
-  return client().scene().popups().getViewCount() == 0 && screen &&
-         (screen->getViewName() == kHomeView.name || !screen->linkParameters().empty());
+  return screen && (screen->getViewName() == kHomeView.name || !screen->linkParameters().empty());
 }
 
 Rewards ChatSystem::takeDuelRewards() {

@@ -2,6 +2,7 @@
 
 #include "engine/Stage.h"
 #include "engine/widgets/EditBox.h"
+#include "qel/base/LoadingView.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/ladder/api.h"
@@ -17,7 +18,7 @@ namespace {
 /// Whether the player has begun to write something. A popup would take the rest of it.
 bool isWriting(Client& client) {
   const auto* field = dynamic_cast<const EditBox*>(client.stage().textReceiver());
-  return field && !field->text().empty();
+  return field && field->hasText();
 }
 
 }  // namespace
@@ -32,7 +33,7 @@ bool isHeldByGuide(Client& client) {
   StoryContext* tutorial = guides.getCurrentScriptCtx();
   const MaskNode* mask = tutorial ? guideMask(*tutorial) : nullptr;
   // While the player does by himself what a tutorial waits for, its mask is hidden.
-  const bool isHint = mask && mask->visible() && !mask->hits({});
+  const bool isHint = mask && mask->visible() && !mask->keepsTouches();
   return guides.isGuiding() && !isHint;
 }
 
@@ -41,14 +42,11 @@ bool isOccupied(Client& client) {
          client.get<MiniGameSystem>().isPlaying() || isHeldByGuide(client);
 }
 
-bool isBusy(Client& client) {
-  return isOccupied(client) || isWriting(client) || client.get<StoryDirector>().getStoryAgent().isRunning();
-}
-
 bool mayInterrupt(Client& client) {
-  if (!client.hasScene()) return false;
-  const std::string& scene = client.scene().getViewName();
-  return (scene == "mainScene" || scene == "campWarScene") && !isBusy(client);
+  // A popup that is asked for while the screen changes opens on the next one, which may be a fight's, and a loading
+  // screen takes its popups along.
+  return client.isInGame() && client.scene().settled() && client.scene().getTopViewName() != kLoadingView.name &&
+         !isOccupied(client) && !isWriting(client) && !client.get<StoryDirector>().getStoryAgent().isRunning();
 }
 
 bool isQuiet(Client& client) {

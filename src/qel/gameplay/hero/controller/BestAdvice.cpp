@@ -9,17 +9,19 @@
 #include "qel/gameplay/develop/model/skill/Skill.h"
 #include "qel/gameplay/develop/model/skill/SkillList.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/hero/view/HeroPageHost.h"
 
 namespace qel {
 
-HeroAdvice bestAdvice(Client& client, const Hero& hero, const std::function<void(StrengthenViewType)>& openPage) {
+HeroAdvice bestAdvice(Client& client, const Hero& hero, HeroPageHost& screen) {
   World& world = client.world();
   const HeroSystem& heroes = client.get<HeroSystem>();
   const HeroGrowth growth(world);
   const std::int64_t now = HeroNumbers::of(hero).combat;
   HeroAdvice best;
+  const auto gainOf = [&](const Value& change) { return HeroNumbers::with(hero, change).combat - now; };
   const auto offer = [&](const char* what, StrengthenViewType page, const Value& change) {
-    best.offer({heroes.text(what), HeroNumbers::with(hero, change).combat - now, [openPage, page] { openPage(page); }});
+    best.offer({heroes.text(what), gainOf(change), [&screen, page] { screen.openTab(page); }});
   };
 
   if (heroes.hasRedPointByLevel(hero.getId()))
@@ -37,8 +39,8 @@ HeroAdvice bestAdvice(Client& client, const Hero& hero, const std::function<void
       if (!step.possible(world.get<Bag>())) continue;
       const Value learned = Value::map({{"lock", static_cast<int>(SkillLockState::kUnLock)}});
       const Value raised = Value::map({{"level", skill->getLevel() + 1}});
-      offer("Hero_Advice_Skill", StrengthenViewType::kSkill,
-            Value::map({{"skills", Value::map({{slot, isNew ? learned : raised}})}}));
+      best.offer({skill->getName(), gainOf(Value::map({{"skills", Value::map({{slot, isNew ? learned : raised}})}})),
+                  [&screen, slot] { screen.openSkill(slot); }});
     }
   for (const HeroEntrance& entrance : client.get<HeroEntrances>().all())
     if (entrance.advice && SystemKeeper(world).isUnlock(entrance.unlock)) best.offer(entrance.advice(hero.getId()));

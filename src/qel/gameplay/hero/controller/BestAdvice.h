@@ -1,14 +1,14 @@
 #pragma once
 
-#include <functional>
-
 #include "qel/gameplay/hero/api.h"
 
 namespace qel {
 
 class Hero;
+class HeroPageHost;
 
-/// Of everything that the player could pay for now, the step that makes this hero strongest.
-HeroAdvice bestAdvice(Client& client, const Hero& hero, const std::function<void(StrengthenViewType)>& openPage);
+/// Of everything that the player could pay for now, the step that makes this hero strongest. `screen` shows the hero,
+/// and opens the page for the step.
+HeroAdvice bestAdvice(Client& client, const Hero& hero, HeroPageHost& screen);
 
 }  // namespace qel

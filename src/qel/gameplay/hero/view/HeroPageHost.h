@@ -21,6 +21,8 @@ class HeroPageHost {
   virtual void previewViewByLevelUp(int level, bool hasRisen) = 0;
   /// Opens another page of the hero's screen.
   virtual void openTab(StrengthenViewType type) = 0;
+  /// Opens the page for skills with the skill in this slot chosen.
+  virtual void openSkill(const std::string& slotId) = 0;
 };
 
 }  // namespace qel

@@ -73,7 +73,7 @@ void HeroShowMediator::showOwned(const Hero& hero) {
 
 /// Shows the step that would help this hero most now. A tap leads there.
 void HeroShowMediator::showAdvice(const Hero& hero) {
-  const HeroAdvice advice = bestAdvice(client(), hero, [this](StrengthenViewType page) { screen().openTab(page); });
+  const HeroAdvice advice = bestAdvice(client(), hero, screen());
   child("owned.advice").setVisible(advice.gain > 0);
   if (advice.gain <= 0) return;
   setText("owned.advice.text", text("Hero_Advice", Value::map({{"what", advice.what}, {"num", advice.gain}})));

@@ -27,6 +27,7 @@
 #include "qel/gameplay/hero/controller/ListedHero.h"
 #include "qel/gameplay/hero/view/HeroPages.h"
 #include "qel/gameplay/hero/view/HeroStageWidget.h"
+#include "qel/gameplay/hero/view/StrengthenSkillMediator.h"
 #include "qel/utils/Movements.h"
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
@@ -193,6 +194,10 @@ void StrengthenMediator::showTab(Type type) {
 }
 
 void StrengthenMediator::openTab(Type type) { _tabs->selectTabByTag(tabOf(type)); }
+void StrengthenMediator::openSkill(const std::string& slotId) {
+  openTab(Type::kSkill);
+  if (auto* skills = dynamic_cast<StrengthenSkillMediator*>(page())) skills->choose(slotId);
+}
 
 HeroPage* StrengthenMediator::page() const { return static_cast<HeroPage*>(BaseViewMediator::page("card.page")); }
 

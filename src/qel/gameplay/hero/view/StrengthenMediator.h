@@ -29,6 +29,7 @@ class StrengthenMediator : public QelAreaViewMediator, public HeroPageHost {
   TextFloatWidget& getTextFloatWidget() override;
   void previewViewByLevelUp(int level, bool hasRisen) override;
   void openTab(StrengthenViewType type) override;
+  void openSkill(const std::string& slotId) override;
 
  protected:
   StrengthenViewType shownTab() const;

@@ -101,6 +101,11 @@ void StrengthenSkillMediator::refreshView() {
   select(_selected);
 }
 
+void StrengthenSkillMediator::choose(const std::string& slotId) {
+  const auto found = std::ranges::find(_slots, slotId);
+  if (found != _slots.end()) select(static_cast<int>(found - _slots.begin()) + 1);
+}
+
 void StrengthenSkillMediator::select(int place) {
   _selected = place;
   for (std::size_t i = 0; i < _tiles.size(); ++i)
@@ -255,11 +260,10 @@ void StrengthenSkillMediator::onClickAll() {
 }
 
 void StrengthenSkillMediator::onRisen(const std::string& slotId) {
-  const auto found = std::ranges::find(_slots, slotId);
-  if (found == _slots.end()) return;
+  if (std::ranges::find(_slots, slotId) == _slots.end()) return;
   const int from = _levels[slotId];
   showSkills();
-  select(static_cast<int>(found - _slots.begin()) + 1);
+  choose(slotId);
   animateRise(_selected, from);
   screen().getHeroShowWidget().playUpAnim();
   // The skill was just unlocked. Its details open when the celebration is over.

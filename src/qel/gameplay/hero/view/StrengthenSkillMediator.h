@@ -19,6 +19,7 @@ class StrengthenSkillMediator : public HeroPage {
   using HeroPage::HeroPage;
   void setupView();
   void refreshView() override;
+  void choose(const std::string& slotId);
 
  private:
   void select(int place);

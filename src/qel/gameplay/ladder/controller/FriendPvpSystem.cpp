@@ -20,7 +20,8 @@ FriendPvpSystem::FriendPvpSystem(Client& client) : Actor(client) {
   _service.listen(kRoomBroadcast, [this](const Value& told) { onRoomChange(told); });
   _service.listen(kReceiveInvitation, [this](const Value& told) {
     auto invitation = readFields<FriendPvpInvitation>(told);
-    invitation.until = world().serverMillis() + inviteMillis();
+    // It may have waited for a lost connection.
+    invitation.until = told["at"].integer(world().serverMillis()) + inviteMillis();
     checkInvitePop(invitation);
   });
   _service.listen(kReceiveRefuse, [this](const Value& told) {
@@ -52,13 +53,14 @@ void FriendPvpSystem::onRoomChange(const Value& told) {
   // A guest who leaves again can be invited again.
   if (op == FriendPvpState::kGuestEnter) _invited.erase(_room.getGuestInfo().id);
   dispatch(EVT_FRIENDPVP_DATAUODATA);
+  const bool seesRoom = client().scene().getTopViewName() == kFriendPvpView.name;
   // The guest may have begun something else since he was ready.
-  if (op == FriendPvpState::kBattle) isOccupied(client()) ? requestLeaveRoom() : ask(kAckEnterBattle);
+  if (op == FriendPvpState::kBattle) seesRoom || !isOccupied(client()) ? ask(kAckEnterBattle) : requestLeaveRoom();
   if (op == FriendPvpState::kPVPFaild) showTip(text("12304"));
   if (op != FriendPvpState::kGuestEnter || !wasOutside) return;
   if (told["type"].view() == protocol::live::kDateBattle) return enterChatDuel();
   // A player who waited in a room of his own sees the new one on the same screen.
-  if (!isHost() && client().scene().getTopViewName() != kFriendPvpView.name) push(kFriendPvpView);
+  if (!isHost() && !seesRoom) push(kFriendPvpView);
 }
 
 /// An invitation from the chat was accepted: leads the player to the room of both, or leaves it when he is occupied. A
@@ -81,8 +83,7 @@ void FriendPvpSystem::checkInvitePop(const FriendPvpInvitation& invitation) {
   constexpr std::int64_t kTimeToAnswer = 5000;
   const std::int64_t now = world().serverMillis();
   if (now + kTimeToAnswer > invitation.until) return;
-  // After a story a fight may follow, whose scene would take the popup along.
-  if (isBusy(client()) || !client().scene().settled()) {
+  if (!mayInterrupt(client())) {
     _waiting[invitation.id] =
         client().stage().scheduler().after(1, bind([this, invitation] { checkInvitePop(invitation); }));
     return;

@@ -38,13 +38,14 @@ const MiniGameSystem::Entry* MiniGameSystem::entryOf(std::string_view type) cons
   return found == _entries.end() ? nullptr : &found->second;
 }
 
-bool MiniGameSystem::isPlaying() const { return _host && _host->state() != MiniGameHost::State::kIdle; }
+bool MiniGameSystem::isPlaying() const {
+  return std::ranges::any_of(
+      _hosts, [](const MiniGameHost* host) { return host->state() != MiniGameHost::State::kIdle; });
+}
 
 Connection MiniGameSystem::follow(const MiniGameHost& host) {
-  _host = &host;
-  return makeConnection([this, &host] {
-    if (_host == &host) _host = nullptr;
-  });
+  _hosts.insert(&host);
+  return makeConnection([this, &host] { _hosts.erase(&host); });
 }
 
 bool MiniGameSystem::isForbidden() const {

@@ -10,7 +10,7 @@ using namespace protocol::playerinfo;
 void CombatCompareSystem::requestCombatCmpData(const std::string& type, const std::string& rid, const Value& extra) {
   const Rival rival{.rid = rid, .type = type, .themeId = extra["themeId"].text()};
   get<Service>().ask(kCompareTeams, rival, [this, rival](const Comparison& compared) {
-    popup(kCombatCompareView, {writeFields(compared), writeFields(rival)});
+    popup(kCombatCompareView, {writeFields(compared), rival});
   });
 }
 

@@ -22,7 +22,7 @@ void CombatCompareMediator::enterWithData(const CombatCompare& data) {
 
 /// The player comes back from where a row has led him, and his heroes may have grown there.
 void CombatCompareMediator::resumeWithData(const Payload&) {
-  get<Service>().ask(kCompareTeams, readFields<Rival>(_asked),
+  get<Service>().ask(kCompareTeams, _asked,
                      bind([this](const Comparison& compared) { show(writeFields(compared)); }));
 }
 

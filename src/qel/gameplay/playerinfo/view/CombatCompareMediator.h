@@ -22,8 +22,8 @@ class CombatCompareMediator : public QelPopupViewMediator {
   void showSide(const char* name, const Value& card);
   void addWay(const Value& way);
 
-  // The request that has brought the comparison: protocol::playerinfo::Rival.
-  Value _asked;
+  // The request that has brought the comparison.
+  protocol::playerinfo::Rival _asked;
   std::map<std::string_view, PlayerHeadWidget*> _heads;
 };
 

@@ -69,6 +69,7 @@ void PlayerInfoMainTipsMediator::enterWithData(const ShowPlayerInfo& data) {
   onTap("main.info.own.btn_poster", [this] { get<ShareSystem>().openShareView(ShareId::kHomeTeam); });
   mapEvent(EVT_FRIEND_ADD_SUCC, [this](const None&) {
     _basic.set("hasAsked", true);
+    showAsked();
     // Whoever had asked as well is a friend at once.
     get<FriendSystem>().requestSimpleFriendInfo(_basic["rid"].text(),
                                                 bind([this](const protocol::friends::Friendship& bond) {
@@ -107,8 +108,8 @@ void PlayerInfoMainTipsMediator::showCard() {
   if (!camp.empty()) view().child<Sprite>("main.info.camp").setPicture(Pictures::icon(campCrest(camp), 24));
   setText("main.info.slogan", slogan);
   child("main.info.slogan").setVisible(!slogan.empty());
-  const bool contest =
-      _data.showType == PlayerInfoShowEvn::kClubArena || _data.showType == PlayerInfoShowEvn::kCrossArena;
+  // In a contest counts the team that stands there, as in its rankings.
+  const bool contest = _data.showType != PlayerInfoShowEvn::kCommon;
   setText("main.info.combat",
           GameStyle::amountText((contest ? _basic["combat"] : _basic["topHeroesCombat"]).integer()));
   Node& place = child("main.info.head");

@@ -69,6 +69,11 @@ bool RecruitDraws::savesCouponsAt(const std::string& poolId) const {
   return savesCoupons() && pool["Type"].view() == "DIAMOND" && !pool.has("OfActivity");
 }
 
+bool RecruitDraws::isOpen(const std::string& poolId) const {
+  const auto pool = Recruit(world()).pool(poolId);
+  return !pool.isNull() && (!pool.has("OfActivity") || get<ActivitySystem>().isActivityOpen(pool["OfActivity"].view()));
+}
+
 GrowthStep RecruitDraws::price(const std::string& poolId) const {
   return Recruit(world()).price(poolId, savesCouponsAt(poolId));
 }
@@ -85,7 +90,7 @@ std::string RecruitDraws::promisedName(std::string_view heroId) const {
 
 std::string RecruitDraws::promiseText(const std::string& poolId) const {
   const Recruit::NextGuarantee guarantee = Recruit(world()).nextGuarantee(poolId);
-  if (guarantee.draws <= 0) return {};
+  if (guarantee.draws <= 0 || !isOpen(poolId)) return {};
   if (!guarantee.hero.empty())
     return text("Recruit_Latest", Value::map({{"name", promisedName(guarantee.hero)}, {"num", guarantee.draws}}));
   const std::string key = guarantee.onlyPieces ? "Recruit_PromisedSnippets" : "Recruit_Promised";

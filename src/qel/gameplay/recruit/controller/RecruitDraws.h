@@ -14,6 +14,8 @@ class RecruitDraws : public Actor {
  public:
   explicit RecruitDraws(Client& client);
 
+  /// False for a pool of an activity that is over, and for an unknown id.
+  bool isOpen(const std::string& poolId) const;
   /// The price of a draw. A player can choose to save his coupons for the pools of activities; then he pays in the
   /// usual pools without them.
   GrowthStep price(const std::string& poolId) const;
@@ -22,7 +24,7 @@ class RecruitDraws : public Actor {
   /// What the player gets when a promised hero comes, in words: the hero's name, or his pieces if the player owns him.
   std::string promisedName(std::string_view heroId) const;
   /// In how many draws a pool promises its hero, or its next rare one: "A rare hero (SR) within 3 calls."; "" for a
-  /// pool without a promise.
+  /// pool without a promise or a pool that is closed.
   std::string promiseText(const std::string& poolId) const;
   /// Whether the player keeps his coupons for the pools of activities.
   bool savesCoupons() const;

@@ -61,7 +61,10 @@ void RecruitHeroDiamondResultMediator::enterWithData(const ShowDraw& data) {
   child("buttons_panel").setVisible(false);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) {
     refreshPrice();
-    if (!_busy && get<RecruitDraws>().hasUnseenDraw()) showDraw(Recruit(world()).lastDraw());
+    if (_busy) return;
+    if (get<RecruitDraws>().hasUnseenDraw()) return showDraw(Recruit(world()).lastDraw());
+    // The day may have ended the activity that has promised something here.
+    showTips();
   });
 }
 
@@ -175,13 +178,7 @@ void RecruitHeroDiamondResultMediator::finish() {
   // Ignores taps for a moment, so that the player sees the rewards before he draws again.
   client().stage().protect(view());
   if (_draw.serial > 0) get<RecruitDraws>().markSeen();
-  const Value& also = Recruit(world()).pool(_draw.poolId)["NormalReward"].at(0);
-  const Value words = Value::map({{"itemName", world().get<RewardSystem>().getName({.code = also["code"].text()})},
-                                  {"itemCount", also["amount"].integer() * static_cast<int>(_draw.rewards.size())}});
-  const std::string tips = useOfPieces() + (also.isNull() ? "" : text("RecruitGoldResult_Text3", words) + " ") +
-                           get<RecruitDraws>().promiseText(_draw.poolId);
-  child("said").setVisible(!tips.empty());
-  setText("said.tips", tips);
+  showTips();
   refreshPrice();
   child("btn_share")
       .setVisible(!newHero().empty() && !world().get<GameConfigs>().has("closeShareBtn") &&
@@ -212,6 +209,17 @@ std::string RecruitHeroDiamondResultMediator::useOfPieces() const {
          " ";
 }
 
+/// Tells what the cards are good for, and what the pool promises next.
+void RecruitHeroDiamondResultMediator::showTips() {
+  const Value& also = Recruit(world()).pool(_draw.poolId)["NormalReward"].at(0);
+  const Value words = Value::map({{"itemName", world().get<RewardSystem>().getName({.code = also["code"].text()})},
+                                  {"itemCount", also["amount"].integer() * static_cast<int>(_draw.rewards.size())}});
+  const std::string tips = useOfPieces() + (also.isNull() ? "" : text("RecruitGoldResult_Text3", words) + " ") +
+                           get<RecruitDraws>().promiseText(_draw.poolId);
+  child("said").setVisible(!tips.empty());
+  setText("said.tips", tips);
+}
+
 void RecruitHeroDiamondResultMediator::refreshPrice() {
   const Amounts costs = get<RecruitDraws>().price(_draw.poolId).costs;
   _wasFree |= costs.empty();
@@ -219,7 +227,7 @@ void RecruitHeroDiamondResultMediator::refreshPrice() {
   // appears, and after a draw for coupons the button moves aside when it costs another currency.
   const bool endsFree = _wasFree && !costs.empty();
   const bool takesMoney = !costs.empty() && costs.back().id != Recruit(world()).pool(_draw.poolId)["Coupon"].text();
-  child("rebuy_btn").setVisible(!_draw.poolId.empty() && !endsFree);
+  child("rebuy_btn").setVisible(get<RecruitDraws>().isOpen(_draw.poolId) && !endsFree);
   child("kept").setVisible(takesMoney);
   _price->show(costs);
   PriceGuard::cover(client(), view().child<Button>("rebuy_btn")).setBefore(get<RecruitDraws>().lastPrice());

@@ -32,6 +32,7 @@ class RecruitHeroDiamondResultMediator : public QelAreaViewMediator {
   std::string newHero() const;
   /// The text that tells what the hero pieces of a single draw are for; "" when it has brought something else.
   std::string useOfPieces() const;
+  void showTips();
   void refreshPrice();
   void onClickAgain();
 

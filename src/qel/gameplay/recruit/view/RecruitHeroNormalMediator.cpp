@@ -119,8 +119,9 @@ std::vector<Recruit::Box> RecruitHeroNormalMediator::boxes() const {
 
 /// The text on a poster that tells what its pool promises.
 std::string RecruitHeroNormalMediator::noteOf(const std::string& poster) const {
-  const std::string promiseText = get<RecruitDraws>().promiseText(poster + "Once");
-  return promiseText.empty() ? text("Recruit_" + poster + "_Note") : promiseText;
+  const std::string promise = get<RecruitDraws>().promiseText(poster + "Once");
+  if (!promise.empty()) return promise;
+  return text(_activityId.empty() ? "Recruit_" + poster + "_Note" : "Activity_Over");
 }
 
 /// Writes on each poster what its pool promises, and when the next free draw comes; on a locked one what unlocks it.

@@ -70,14 +70,15 @@ std::vector<ShopGoodsModel> Shops::goods(std::string_view shopId) const {
     ShopGoodsModel goods;
     goods.shopId = shopId;
     goods.positionId = position;
-    if (state.has("id")) {
-      goods.goodsId = state["id"].text();
-    } else if (const auto rows = candidates(shopId, position); !rows.empty()) {
+    goods.goodsId = state["id"].text();
+    // Until the first refresh, and after an update that has removed the goods, the position sells its first ones.
+    if (!_world.config().row<"ShopGoods">(goods.goodsId).isMap()) {
+      const std::vector<std::string> rows = candidates(shopId, position);
+      // All that is sold at this position comes with a later level.
+      if (rows.empty()) continue;
       goods.goodsId = rows.front();
     }
     const auto config = _world.config().row<"ShopGoods">(goods.goodsId);
-    // The goods are sold no more, or not yet.
-    if (!config.isMap()) continue;
     goods.reward = {.code = config["Item"].text(), .amount = config["Amount"].integer(1)};
     goods.costType = config["CostType"].text();
     goods.costPrice = config["CostPrice"].integer();

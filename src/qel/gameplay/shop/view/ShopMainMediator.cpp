@@ -138,13 +138,14 @@ void ShopMainMediator::onTapGoods(const ShopGoodsModel& goods) {
 
 void ShopMainMediator::showRenewal() {
   const Shops& shops = _system.getShops();
-  const auto packs = shops.goods(_shopId);
-  const std::int64_t next =
-      !packs.empty() && packs.front().isPack() ? packs.front().endTime : shops.nextRefresh(_shopId);
-  const std::int64_t left = next - _system.getCurSystemTime();
+  const std::vector<ShopGoodsModel> goods = shops.goods(_shopId);
   // Goods that never run out are never renewed.
-  child("renew").setVisible(
-      std::ranges::any_of(packs, [](const ShopGoodsModel& one) { return one.storage != ShopGoodsModel::kNoLimit; }));
+  const bool runsOut =
+      std::ranges::any_of(goods, [](const ShopGoodsModel& one) { return one.storage != ShopGoodsModel::kNoLimit; });
+  child("renew").setVisible(runsOut);
+  if (!runsOut) return;
+  const std::int64_t next = goods.front().isPack() ? goods.front().endTime : shops.nextRefresh(_shopId);
+  const std::int64_t left = next - _system.getCurSystemTime();
   setText("renew.next.time", left > TimeUtil::kDaySeconds
                                  ? TimeUtil::formatTime("${d} d ${HH}:${MM}", static_cast<double>(left))
                                  : TimeUtil::formatTime("${HH}:${MM}:${SS}", static_cast<double>(left)));
@@ -164,8 +165,10 @@ void ShopMainMediator::offerNewGoods() {
          .sureBtn = true,
          .cancelBtn = true,
          .pays = true},
-        [this, shop = _shopId](const AlertAnswer& answer) {
-          if (answer.response == AlertResponse::kOK) _system.requestRefresh(shop);
+        [this, shop = _shopId, next = _system.getShops().nextRefresh(_shopId)](const AlertAnswer& answer) {
+          if (answer.response != AlertResponse::kOK) return;
+          // The goods may have been replaced for free while the player was asked.
+          next == _system.getShops().nextRefresh(shop) ? _system.requestRefresh(shop) : showTip(text("Shop_Changed"));
         });
 }
 

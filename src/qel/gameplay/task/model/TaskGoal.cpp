@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/ConfigReader.h"
 #include "legs/World.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
 #include "qel/gameplay/activity/model/MiniGameActivity.h"
@@ -96,16 +97,27 @@ const Measure* measureOf(const Value& condition) {
   return found == std::end(kMeasures) ? nullptr : found;
 }
 
-/// A kind of growth that the player's level limits, and how many more levels a hero can gain in it.
+/// A kind of growth that the player's level limits, and how many more steps a hero can take in it.
 struct Growth {
   std::string_view deed;
-  int (*levelsLeft)(World&, const Hero&);
+  int (*stepsLeft)(World&, const Hero&);
 };
 constexpr Growth kGrowths[] = {
     {DeedKind::kHeroLevel,
      [](World& world, const Hero& hero) {
        // Special experience items may have raised the hero above the limit.
        return std::max(HeroGrowth(world).levelLimit(false) - hero.getLevel(), 0);
+     }},
+    {DeedKind::kHeroQuality,
+     [](World& world, const Hero& hero) {
+       const int limit = std::max(HeroGrowth(world).levelLimit(false), hero.getLevel());
+       int left = 0;
+       for (int quality = hero.getQuality(); quality > 0; ++left) {
+         const auto step = world.config().row<"HeroQualityUp">(std::to_string(quality));
+         quality = step["Next"].asInt();
+         if (quality == 0 || step["HeroLevel"].asInt() > limit) break;
+       }
+       return left;
      }},
     {DeedKind::kSkillLevel,
      [](World& world, const Hero& hero) {
@@ -164,7 +176,7 @@ std::optional<double> TaskGoal::measure(World& world) const {
 bool TaskGoal::isInReach(World& world, double done) const {
   const auto growth = std::ranges::find_if(kGrowths, [this](const Growth& one) { return counts(one.deed, {}); });
   if (growth == std::end(kGrowths)) return true;
-  for (const auto& [id, hero] : world.get<HeroList>().getHeros()) done += growth->levelsLeft(world, *hero);
+  for (const auto& [id, hero] : world.get<HeroList>().getHeros()) done += growth->stepsLeft(world, *hero);
   return done >= target();
 }
 

@@ -30,7 +30,7 @@ class TaskGoal {
   /// How far the player is now. Returns nullopt for a goal that counts what players do.
   std::optional<double> measure(World& world) const;
   /// Whether the goal can be reached at the player's present level, when `done` of it is done already. Heroes, their
-  /// skills and their equipment may have no more levels to gain until he reaches the next one.
+  /// skills and their equipment may have nothing more to gain until he reaches the next one.
   bool isInReach(World& world, double done = 0) const;
 
  private:

@@ -34,12 +34,8 @@ TeamBattleSystem::TeamBattleSystem(Client& client)
   get<ChatSystem>().setRoom(ChatTabType::kTeam, [this] { return _team.getTeamId(); });
   get<TeamBattleService>().listenInvitations(bind([this](const Value& invitation) { onInvited(invitation); }));
   keep(client.stage().scheduler().every(1, [this](float) {
-    if (_invitation.isNull()) return;
-    // Teams exist only until the next day begins.
-    if (_team.isHasJoinTeam() || _invitedOn != world().get<TimeUtil>().today())
-      _invitation = {};
-    else if (mayShowInvitation())
-      showInvitation();
+    dropOldInvitation();
+    if (!_invitation.isNull() && mayShowInvitation()) showInvitation();
   }));
 }
 
@@ -69,15 +65,20 @@ void TeamBattleSystem::requestLeaveTeam() {
 
 void TeamBattleSystem::onInvited(const Value& invitation) {
   _invitation = invitation;
-  _invitedOn = world().get<TimeUtil>().today();
-  if (mayShowInvitation()) return showInvitation();
-  if (!_team.isHasJoinTeam()) showTip(invitationText());
+  dropOldInvitation();
+  if (!_invitation.isNull()) mayShowInvitation() ? showInvitation() : showTip(invitationText());
 }
 
-/// Whether the player may be asked to join a team: he has none, the last invitation is off the screen, and he isn't
-/// busy.
+/// Forgets an invitation that has waited until the player has found a team, or until the next day, when its team is
+/// gone.
+void TeamBattleSystem::dropOldInvitation() {
+  const std::int64_t now = world().serverMillis(), sent = _invitation["at"].integer(now);
+  if (_team.isHasJoinTeam() || !world().get<TimeUtil>().isSameDay(sent / 1000, now / 1000)) _invitation = {};
+}
+
+/// Whether the player may be asked now: the last invitation is off the screen, and he isn't busy.
 bool TeamBattleSystem::mayShowInvitation() const {
-  return !_team.isHasJoinTeam() && world().serverMillis() >= _invitationShownUntil && mayInterrupt(client());
+  return world().serverMillis() >= _invitationShownUntil && mayInterrupt(client());
 }
 
 std::string TeamBattleSystem::invitationText() const {

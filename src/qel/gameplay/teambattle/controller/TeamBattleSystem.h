@@ -47,6 +47,7 @@ class TeamBattleSystem : public Actor {
   void showResult(const protocol::teambattle::FinishedTeamBattle& end, std::function<void()> leave);
   void showVictory(const protocol::teambattle::FinishedTeamBattle& end, std::function<void()> leave);
   void onInvited(const Value& invitation);
+  void dropOldInvitation();
   bool mayShowInvitation() const;
   std::string invitationText() const;
   void showInvitation();
@@ -55,8 +56,6 @@ class TeamBattleSystem : public Actor {
   ServerFight _fight;
   // The latest invitation about which the player was not asked yet.
   Value _invitation;
-  // The game day on which _invitation came.
-  std::int64_t _invitedOn = 0;
   // Server milliseconds until which the popup with the last invitation can be on the screen.
   std::int64_t _invitationShownUntil = 0;
 };

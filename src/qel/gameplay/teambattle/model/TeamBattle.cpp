@@ -66,6 +66,12 @@ TeamBattleMember TeamBattle::own() const { return getPlayerByRid(_world.get<Play
 
 int TeamBattle::getTeamShortNums() const { return kPlaces - static_cast<int>(team()["players"].size()); }
 
+bool TeamBattle::hasRoom() const {
+  for (int slot = 1; slot <= kPlaces; ++slot)
+    if (const TeamBattleMember member = getPlayerByIndex(slot); member.rid.empty() || member.makesRoom()) return true;
+  return false;
+}
+
 bool TeamBattle::isHasHeroForType(std::string_view heroType) const {
   for (int slot = 1; slot <= kPlaces; ++slot)
     if (getPlayerByIndex(slot).trait == heroType) return true;

@@ -26,6 +26,10 @@ struct TeamBattleMember {
   int passStages = 0;
   // Whether the member is one of the server's neighbours, not a real player.
   bool isNeighbour = false;
+
+  /// Whether the member goes when a player wants the place: neighbours only fill places that nobody wants, until they
+  /// have fought.
+  bool makesRoom() const { return isNeighbour && passStages == 0; }
   template <class F>
   void fields(F& f) {
     f("rid", rid), f("nickname", nickname), f("heroId", heroId), f("buffId", buffId), f("trait", trait);
@@ -71,6 +75,8 @@ class TeamBattle {
   TeamBattleMember own() const;
   /// The number of free places.
   int getTeamShortNums() const;
+  /// Whether another player could still join.
+  bool hasRoom() const;
   bool isAlone() const { return getTeamShortNums() == kPlaces - 1; }
   bool isHasHeroForType(std::string_view heroType) const;
   // The cells on which the heroes stand, by slot.

@@ -162,7 +162,7 @@ void TeamBattlePrepareMediator::showChallenge() {
   child("challenge").setVisible(!done);
   child("done").setVisible(done);
   showHint();
-  child("challenge.quick").setVisible(captain && team().getTeamShortNums() > 0);
+  child("challenge.quick").setVisible(captain && team().hasRoom());
   view().child<CheckBox>("challenge.quick").setOn(team().getQuickEnter());
   setText("done.when", text(team().hasOpenBox() ? "TeamBattle_UI22" : "TeamBattle_UI39"));
   view().child<Button>("done.btn_boxes").setStyle(team().hasOpenBox() ? Button::Style::Quiet : Button::Style::Main);

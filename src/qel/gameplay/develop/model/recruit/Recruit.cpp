@@ -28,10 +28,9 @@ std::vector<std::string> heroesOf(ConfigReader& config, int rarity) {
   return heroes;
 }
 
-/// Each rarity has been waited for one draw longer.
-void countDraw(const Value& rules, Value& counts) {
-  for (const Value& rule : rules.items())
-    counts.set(rule["rarity"].text(), counts[rule["rarity"].text()].integer() + 1);
+/// With which draw a rule of "Guarantee" brings its hero at the latest, 1 for the next one.
+int drawsUntil(const Value& rule, const Value& counts) {
+  return std::max(rule["after"].asInt() + 1 - counts[rule["rarity"].text()].asInt(), 1);
 }
 
 Value entry(RewardType type, const std::string& code, std::int64_t amount) {
@@ -71,21 +70,18 @@ int Recruit::freeDrawsLeft(std::string_view poolId) const {
 Recruit::NextGuarantee Recruit::nextGuarantee(std::string_view poolId) const {
   const auto row = pool(poolId);
   const Value& rules = row["Guarantee"];
-  if (rules.empty()) return {};
-  Value counts = drawInfo()["waited"][row["Counter"].view()];
-  const auto promise = [this](const Value& rule, int draws) {
-    return NextGuarantee{rule["rarity"].asInt(), draws, hasAllOf(rule), rule["hero"].text()};
-  };
-  for (const Value& rule : rules.items())
-    if (rule.has("hero")) return promise(rule, drawsUntil(rule, counts));
-  for (int draws = 1;; ++draws) {
-    countDraw(rules, counts);
-    if (const Value* due = dueRule(rules, counts)) return promise(*due, draws);
+  const Value& counts = drawInfo()["waited"][row["Counter"].view()];
+  int soonest = 0;
+  for (const Value& rule : rules.items()) {
+    const int draws = drawsUntil(rule, counts);
+    if (rule.has("hero")) return {rule["rarity"].asInt(), draws, hasAllOf(rule), rule["hero"].text()};
+    soonest = soonest == 0 ? draws : std::min(soonest, draws);
   }
-}
-
-int Recruit::drawsUntil(const Value& rule, const Value& counts) {
-  return std::max(static_cast<int>(rule["after"].integer() + 1 - counts[rule["rarity"].text()].integer()), 1);
+  if (soonest == 0) return {};
+  // dueRule() may call for a hero one draw before his own rule does.
+  for (const int draws : {std::max(soonest - 1, 1), soonest})
+    if (const Value* due = dueRule(rules, counts, draws)) return {(*due)["rarity"].asInt(), draws, hasAllOf(*due), ""};
+  return {};
 }
 
 GrowthStep Recruit::price(std::string_view poolId, bool savesCoupons) const {
@@ -186,13 +182,13 @@ bool Recruit::hasAllOf(const Value& rule) const {
                           : missingHeroes(rule["rarity"].asInt()).empty();
 }
 
-const Value* Recruit::dueRule(const Value& rules, const Value& counts) const {
+const Value* Recruit::dueRule(const Value& rules, const Value& counts, int draws) const {
   const Value *rarest = nullptr, *due = nullptr;
   for (const Value& rule : rules.items()) {
-    const std::int64_t waited = counts[rule["rarity"].text()].integer(), after = rule["after"].integer();
-    // Due neither now nor with the next draw.
-    if (waited < after) continue;
-    const bool isDue = waited > after;
+    const int until = drawsUntil(rule, counts);
+    // Due neither with this draw nor with the one after it.
+    if (until > draws + 1) continue;
+    const bool isDue = until <= draws;
     if (!rarest) rarest = &rule;
     // An owned hero and a new one need a draw each.
     if (hasAllOf(*rarest) && !hasAllOf(rule)) return isDue ? &rule : rarest;
@@ -217,10 +213,11 @@ Value Recruit::draw(std::string_view poolId, Value& counts, bool firstEver) cons
     resetDrawCounts(rules, id, counts);
     return entry(RewardType::kHero, id, 1);
   };
-  countDraw(rules, counts);
+  const Value* due = dueRule(rules, counts, 1);
+  for (const Value& rule : rules.items())
+    counts.set(rule["rarity"].text(), counts[rule["rarity"].text()].integer() + 1);
   if (firstEver && row.has("First")) return hero(row["First"].text());
-  if (const Value* due = dueRule(rules, counts))
-    return hero(due->has("hero") ? (*due)["hero"].text() : randomNewHero((*due)["rarity"].asInt()));
+  if (due) return hero(due->has("hero") ? (*due)["hero"].text() : randomNewHero((*due)["rarity"].asInt()));
 
   double sum = 0;
   for (const Value& chance : row["Draws"].items()) sum += chance["weight"].number();

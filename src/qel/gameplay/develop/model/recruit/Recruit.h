@@ -48,9 +48,6 @@ class Recruit {
   };
   /// The hero whom the pool names; in a pool that names none, what is sure to come first.
   NextGuarantee nextGuarantee(std::string_view poolId) const;
-  /// With which draw a rule of "Guarantee" brings its hero at the latest, 1 for the next one. `counts`: for how many
-  /// draws each rarity has been waited for.
-  static int drawsUntil(const Value& rule, const Value& counts);
 
   /// Draws of the week that count towards the boxes.
   int boxTimes() const;
@@ -104,9 +101,10 @@ class Recruit {
   std::string randomNewHero(int rarity) const;
   /// Whether the player owns all heroes whom a rule of "Guarantee" could bring.
   bool hasAllOf(const Value& rule) const;
-  /// The rule of "Guarantee" whose hero has to come now, or null. A hero that the player owns doesn't end the wait for
-  /// a new one, so when both are due with the next draw, the owned hero comes one draw early.
-  const Value* dueRule(const Value& rules, const Value& counts) const;
+  /// The rule of "Guarantee" whose hero has to come with this draw, 1 for the next one, or null. `counts`: for how many
+  /// draws each rarity has been waited for until now. A hero that the player owns doesn't end the wait for a new one,
+  /// so when both are due with the draw after this one, the owned hero comes one draw early.
+  const Value* dueRule(const Value& rules, const Value& counts, int draws) const;
   /// Sets counts of draws back to 0 after a draw has brought a hero: those that wait for his rarity or for a lower one.
   /// If the player owned the hero already, only two kinds are set back: those that wait for this very hero, and those
   /// for rarities of which the player owns all heroes.

@@ -128,6 +128,10 @@ TEST_F(LiveFightsTest, AnInvitationStaysWhileTheFriendIsBusy) {
   EXPECT_EQ(code("2_1", protocol::ladder::kCancelMatch), 0);
   EXPECT_EQ(code("2_1", kAcceptInvitation, host), 0);
   EXPECT_EQ(code("3_1", kAcceptInvitation, host), kTheyAreBusy) << "the room is there, but full";
+  EXPECT_EQ(code("2_1", kBattleReady), 0);
+  EXPECT_EQ(code("1_1", kBattleStart), 0);
+  EXPECT_EQ(code("2_1", kLeaveRoom), 0);
+  EXPECT_EQ(code("1_1", kAckEnterBattle), 0) << "her room isn't gone";
 }
 
 class LiveTaps : public TestServer {

@@ -315,7 +315,9 @@ Answer DuelRooms::start(PlayerData& player) {
 
 Answer DuelRooms::acknowledge(PlayerData& player) {
   Room* room = find(player.roleId());
-  if (!room || !room->started) return Answer::refuse(kRoomGone);
+  if (!room) return Answer::refuse(kRoomGone);
+  // The guest has left meanwhile, or the time is over.
+  if (!room->started) return Value::map();
   room->acknowledged.insert(player.roleId());
   if (room->acknowledged.size() == 2) fight(*room);
   return Value::map();

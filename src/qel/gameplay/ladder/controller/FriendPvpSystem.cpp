@@ -18,12 +18,7 @@ using namespace protocol::duel;
 
 FriendPvpSystem::FriendPvpSystem(Client& client) : Actor(client) {
   _service.listen(kRoomBroadcast, [this](const Value& told) { onRoomChange(told); });
-  _service.listen(kReceiveInvitation, [this](const Value& told) {
-    auto invitation = readFields<FriendPvpInvitation>(told);
-    // It may have waited for a lost connection.
-    invitation.until = told["at"].integer(world().serverMillis()) + inviteMillis();
-    checkInvitePop(invitation);
-  });
+  _service.listen(kReceiveInvitation, [this](const Value& told) { onInvited(told); });
   _service.listen(kReceiveRefuse, [this](const Value& told) {
     _invited.erase(told["id"].text());
     showTip(text("FriendPvp_TIPS04"));
@@ -75,6 +70,15 @@ void FriendPvpSystem::enterChatDuel() {
         if (_room.getRoomId().empty()) return;
         isOccupied(client()) ? requestLeaveRoom() : push(kFriendPvpView, {text("DateBattle_UI1")});
       }));
+}
+
+void FriendPvpSystem::onInvited(const Value& told) {
+  auto invitation = readFields<FriendPvpInvitation>(told);
+  // It may have waited for a lost connection.
+  invitation.until = told["at"].integer(world().serverMillis()) + inviteMillis();
+  // What the player is doing may take longer than the invitation lasts.
+  if (!mayInterrupt(client())) showTip(text("FriendPvp_InviteTitle", Value::map({{"name", invitation.nickname}})));
+  checkInvitePop(invitation);
 }
 
 /// Shows one invitation of each host at a time. `_shownUntil` is a time limit, because the popup may close with its

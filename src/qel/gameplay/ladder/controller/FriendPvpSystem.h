@@ -87,6 +87,7 @@ class FriendPvpSystem : public Actor {
   void enterChatDuel();
   /// How long an invitation stays open, in milliseconds.
   std::int64_t inviteMillis() const;
+  void onInvited(const Value& told);
   void checkInvitePop(const FriendPvpInvitation& invitation);
   void requestFinishBattle();
   void showResultView(const RTPVPResult& result, const std::string& winner);

@@ -533,6 +533,16 @@ TEST_F(AnnAndBob, NewMembersAppearWhileHeroesArePlaced) {
   ann.tap("btn_fight").wait("battlePlayer");
 }
 
+TEST_F(AnnAndBob, AHeroCountsAsMetAlsoWhenAPlayerHasTakenHisPlaceDuringTheFight) {
+  ann.hand().waitFor([&] { return ann.team().getTeamShortNums() == 0; }, "a full team", 120);
+  const std::string hero = ann.team().getPlayerByIndex(4).heroId;
+  ann.tap("btn_battle").wait(kTeamBattleEmbattleView.name).run(1).tap("btn_fight").wait("battlePlayer");
+  ann.server().request(bob.client().roleId(), protocol::teambattle::kQuickJoin, Value::map({{"rivalId", "TB_1"}}));
+  ASSERT_NE(ann.team().getPlayerByIndex(4).heroId, hero);
+  ann.hand().waitFor([&] { return ann.viewName() == "alertView"; }, "the result", 300);
+  EXPECT_EQ(ann.player().at("player.tbInfo.collect.TBC_" + hero + ".count").integer(), 1);
+}
+
 TEST_F(AnnAndBob, WhoeverComesInPlaceOfANeighbourStandsWhereHisHeroBelongs) {
   ann.hand().waitFor([&] { return ann.team().getTeamShortNums() == 0; }, "a full team", 120);
   ann.tap("btn_battle").wait(kTeamBattleEmbattleView.name).run(1);

@@ -22,8 +22,8 @@ Steps signHere(Cast& cast) {
   cast.applyRP(cast.actor, cast.arg("rage", 100));
 }
 
-/// Hits the target, lowers its effect strength, and makes the first card of a random fighter of Fletta's side ready
-/// again. Who hasn't played a card would lose the one in hand by that.
+/// Hits the target, lowers its effect strength, and makes the first card of a random teammate ready again. Who hasn't
+/// played a card would lose the one in hand by that. When nobody else has played, Fletta gets her own.
 Steps returnedMail(Cast& cast) {
   cast.approach({-1.5, 0}, "skill3");
   co_await cast.at(633);
@@ -31,10 +31,12 @@ Steps returnedMail(Cast& cast) {
   if (cast.levelZero()) co_return;
   cast.applyBuff(cast.target, {.display = {"EffectStrgDown"}, .duration = 32000, .tags = {"DEBUFF", "EFFECTSTRGDOWN"}},
                  {numericEffect(-attr::effectstrg, 0.2)});
-  const auto hasPlayed = [](const Unit& unit) {
+  const Selector hasPlayed = [](const Unit& unit) {
     return std::ranges::any_of(unit.cards, [](const auto& card) { return card && card->status == CardStatus::Used; });
   };
-  for (Unit* friendly : cast.randomN(1, cast.friendUnits(hasPlayed))) cast.renewSkillCard(*friendly, 1);
+  std::vector<Unit*> served = cast.friendUnits(hasPlayed && !oneself(cast.actor));
+  if (served.empty()) served = cast.friendUnits(hasPlayed);
+  for (Unit* friendly : cast.randomN(1, served)) cast.renewSkillCard(*friendly, 1);
 }
 
 /// Hits the target twelve times and raises the effect strength of Fletta's side.

@@ -125,7 +125,8 @@ TEST_F(RoleModel, BuffsOfAGroupShareTheLongestTime) {
   EXPECT_EQ(buffSigns(role(), 1500)[0].left, 0) << "a shield for good";
 
   tell(45, "AddBuff", R"({"id": "b5", "disp": ["Silence"], "dur": 40000, "group": "SILENCE"})");
-  EXPECT_EQ(buffSigns(role(), 1500)[0].left, 0) << "until a turn ends";
+  EXPECT_EQ(buffSigns(role(), 1500)[1].display, "Silence");
+  EXPECT_EQ(buffSigns(role(), 1500)[1].left, 0) << "until a turn ends";
 }
 
 TEST_F(RoleModel, AUsedUpShieldOrExtraLifeHasNoSign) {

@@ -131,11 +131,13 @@ TEST(BattleScene, AFleeingEnemyEndsAWaveToo) {
         [0, "SpawnUnit", {"id": "u", "owner": "p", "hp": 9, "hpMax": 9, "pos": {"side": 1, "rank": 1, "lane": 1}}]]},
       {"id": "v", "type": "BattleFighter", "events": [
         [0, "SpawnUnit", {"id": "v", "owner": "q", "hp": 9, "hpMax": 9, "pos": {"side": -1, "rank": 1, "lane": 1}}],
-        [60, "Speak", {"stmts": [{"text": "Just me?", "dur": 900}]}], [60, "Flee"]]},
+        [60, "Speak", {"stmts": [{"text": "Just me?", "dur": 900}]}],
+        [60, "Speak", {"stmts": [{"text": "En garde!"}], "delay": 1500}], [60, "Flee"]]},
       {"id": "q", "type": "BattlePlayer", "events": [[0, "NewPlayer", {"id": "q", "side": -1}], [90, "WaveComing"]]})")});
   show.client.hand().wait("The last of them has run off.", 5);
   EXPECT_TRUE(show.client.run(0.1).shows("Just me?")) << "it says why";
   EXPECT_FALSE(show.client.run(4).shows("Just me?")) << "somebody else stands there now";
+  EXPECT_FALSE(show.client.shows("En garde!"));
 }
 
 /// A combo that plays exactly the costs of the battle's chain fulfils it. Its line among the conditions then says so.

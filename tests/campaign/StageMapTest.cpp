@@ -14,6 +14,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/activity/model/ResourceDoubleActivity.h"
 #include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/ItemTipsView.h"
 #include "qel/gameplay/common/LostFightView.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
@@ -26,6 +27,7 @@
 #include "qel/gameplay/spstage/model/SpStages.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
+#include "qel/gameplay/stage/controller/PointSummary.h"
 #include "qel/gameplay/stage/controller/StageBadgeSystem.h"
 #include "qel/gameplay/stage/controller/StageBoxes.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
@@ -341,6 +343,13 @@ TEST(AMapWonLongAgo, LeadsToTheOneWhereThePlayGoesOn) {
   EXPECT_TRUE(client.text("title.name").starts_with("4 ")) << client.text("title.name");
 }
 
+/// Nobody should begin the last fight of a won map of the Gala again, just because the others are won, too.
+TEST(AMapWonLongAgo, OfTheGalaLeadsToTheNextWhenAllAreWon) {
+  TestClient client{newPlayer().with("player.level", 60).with(wonAll())};
+  client.open(kStageView, {.mapId = "E01"}).run(2).tap("Next chapter").run(2);
+  EXPECT_NE(client.text("title.name").find("2 "), std::string::npos) << client.text("title.name");
+}
+
 TEST(ALevelLock, StopsLinksToTheRoadShow) {
   TestClient client;
   client.open(kStageView, {.stageType = "ADVENTURE"}).run(0.5);
@@ -403,6 +412,15 @@ TEST(QuickSweep, KeepsThePlaceInEveryChapter) {
   const Vec2 before = client.hand().find("M03P06")->worldBounds().center();
   client.tap("M03P06.btn_wipe").wait("mainStageWipeView").run(4).tap("main.btn_ok").run(1);
   EXPECT_EQ(client.hand().find("M03P06")->worldBounds().center(), before);
+}
+
+/// Whoever looks for Paint sweeps until there is enough, and then reads how much it was.
+TEST(QuickSweep, IsForTheItemThatHasLedThere) {
+  TestClient client{newPlayer().with("player.level", 60).withItem("IR_Power", 900).with(wonAll(3))};
+  client.open(kSourceView, {.id = "IM_QualityUp", .needNum = 4567}).run(1).tap("main.sources.source").run(2);
+  client.tap("btn_wipe").wait("mainStageWipeView").run(4);
+  EXPECT_EQ(client.sent(kWipeStage).back()["targetItem"].text(), "IM_QualityUp");
+  EXPECT_TRUE(client.shows(GameStyle::amountText(4567))) << testing::PrintToString(client.texts());
 }
 
 TEST(AWanderingBox, CanBeOpenedAtItsNewPoint) {
@@ -514,6 +532,17 @@ TEST(AHiddenPoint, PromisesNoSweep) {
   TestClient client{finishedCampaign(3).with(pointPath("M01", "M01H01", "stars"), 3)};
   client.open(kStagePointDetailView, {"M01H01"}).run(1);
   EXPECT_FALSE(client.shows("you can sweep it"));
+}
+
+TEST(APointsCard, PromisesNoHeroWhomThePlayerHas) {
+  const auto promisesHero = [](const NewPlayer& player) {
+    TestClient client{player};
+    World& world = client.client().world();
+    const Rewards rewards = PointSummary::of(world, *world.get<Stages>().getPointById("M01P06")).rewards;
+    return std::ranges::find(rewards, RewardType::kHero, &Reward::type) != rewards.end();
+  };
+  EXPECT_TRUE(promisesHero(newPlayer()));
+  EXPECT_FALSE(promisesHero(newPlayer().with(heroPath("H015"), Value::map({{"level", 1}, {"quality", 10}}))));
 }
 
 TEST(AVictory, NamesOnlyMissingStars) {
@@ -744,6 +773,9 @@ TEST(DoubledRewards, LeaveOutFirstVictories) {
     game.client().scene().popups().closeAllPopups();
     game.run(1);
   }
+  const Rewards paint{{.code = "IM_QualityUp", .amount = 2}};
+  game.open(kMainStageWipeView, {.pointId = "E01P01", .wipeTimes = 2, .rewardItems = {paint, paint}}).run(4);
+  EXPECT_EQ(std::ranges::count(game.texts(), "\u00D7 2"), 3) << "in the title and at each fight, but not at the sum";
 }
 
 /// A team of the elite campaign has four heroes. From a larger main team the game chooses the strongest four by itself.

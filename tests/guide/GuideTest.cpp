@@ -346,7 +346,7 @@ TEST(Guides, HoldNobodyWithTheirFirstHint) {
   completeAllExcept(client, {"arenaGuide", "adventureGuide"});
   comeHome(client);
   ASSERT_EQ(guides(client).getCurrentScriptName(), "arenaGuide");
-  EXPECT_FALSE(isBusy(client.client()));
+  EXPECT_FALSE(isOccupied(client.client()));
   client.open(kCollectionMainView, {.tabType = 2}).run(0.5);
   ASSERT_TRUE(guides(client).isGuiding());
   EXPECT_TRUE(client.shows("gives.ATK")) << "the page that was asked for";
@@ -594,7 +594,7 @@ TEST(Guides, LeadThroughTheFirstStepsOnTheMothMap) {
   }
   follow(client, {"grid.ground_1", "grid.ground_1"});
   client.wait("mythChooseHeroView").run(1);
-  EXPECT_TRUE(isBusy(client.client())) << "an invitation would cover the choice";
+  EXPECT_TRUE(isOccupied(client.client())) << "an invitation would cover the choice";
   client.tap("inviteBtn").tap("Invite");
   follow(client, {"grid.ground_2", "grid.ground_2"});
   EXPECT_FALSE(guides(client).isGuiding());

@@ -104,6 +104,10 @@ TEST(Equipment, SaysWhatThePiecesLackForTheirNextStep) {
   client.run(2).tap("Whole costume").run(0.5);
   EXPECT_TRUE(client.shows("Still waiting for trimmings: Weapon, Clothes, Jewel, Shoes"))
       << "also when the button is gray";
+  EXPECT_TRUE(client.shows("Waits for trimmings"));
+  client.player().set("player.bag.IR_Gold.count", 0);
+  client.player().set(heroPath("H002", "equips.H002_E4.level"), 3);
+  EXPECT_TRUE(client.run(0.5).shows("Waits for several things"));
 }
 
 TEST(Equipment, GainsLevelsWhileTheButtonIsHeld) {

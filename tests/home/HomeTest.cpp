@@ -280,6 +280,23 @@ TEST(Home, NamesOnlySomeOfManyNewFunctions) {
   EXPECT_TRUE(client.client().get<NewFunctions>().due().empty()) << "the others only get red points";
 }
 
+TEST(Home, AnEntranceWhoseTimeIsOverLeavesTheOpenPopupWithMore) {
+  bool isThere = true;
+  TestClient client(
+      {}, {.client = [&isThere](Client& game) {
+        game.get<HomeEntrances>().add(
+            {.id = "fair", .order = 1000, .icon = "fairground", .name = "One Week Fair", .shown = [&isThere] {
+               return isThere;
+             }});
+      }});
+  client.open(kHomeView).run(2).tap("home.right_more").run(1);
+  EXPECT_TRUE(client.shows("One Week Fair"));
+  isThere = false;
+  client.player().set("player.level", 2);
+  client.run(1);
+  EXPECT_FALSE(client.shows("One Week Fair"));
+}
+
 TEST(Home, OpensThePopupWithMoreEntrancesAgainAfterAFight) {
   TestClient client(newPlayer().with(wonUpTo("M01P03")));
   client.open(kHomeView).run(1).tap("Side Stages").run(1).tap("Rehearsal").wait("StagePracticeView").run(1);

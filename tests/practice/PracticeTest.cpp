@@ -102,19 +102,21 @@ TEST(Practice, EveryLessonCanBePassed) {
   TestClient client(afterTwoMaps());
   World& world = client.client().world();
   EXPECT_FALSE(world.get<StagePractices>().getPointById("PM01P01")->isLock()) << "it is unlocked by the victory at 1-3";
-  for (const StagePracticePoint* point : notEmpty(lessons(world))) {
-    const auto row = point->getConfig();
-    const BattleSeeds seeds{7, 8};
-    BattleSession session(practiceBattle(world, row, "me"), seeds, BattleSession::Sends::Inputs, lessonOf(row));
-    follow(session, "me", 400);
-    ASSERT_TRUE(session.simulator().result()) << point->getId() << " never ends";
-    EXPECT_EQ(failedExercises(session), std::vector<std::string>())
-        << point->getId() << ": the hand points at a mistake";
-    EXPECT_EQ(session.simulator().result()->reason, "LESSON_DONE") << point->getId();
-    const auto again = verifyBattle(practiceBattle(world, row, "me"), seeds, session.resultSummary(), lessonOf(row));
-    ASSERT_TRUE(again && again->result());
-    EXPECT_EQ(again->result()->reason, "LESSON_DONE") << point->getId() << " as the server sees it";
-  }
+  for (const StagePracticePoint* point : notEmpty(lessons(world)))
+    // Chance must not decide whether a lesson works.
+    for (int seed = 1; seed <= 8; ++seed) {
+      SCOPED_TRACE(point->getId() + " with the seed " + std::to_string(seed));
+      const auto row = point->getConfig();
+      const BattleSeeds seeds{seed, 8};
+      BattleSession session(practiceBattle(world, row, "me"), seeds, BattleSession::Sends::Inputs, lessonOf(row));
+      follow(session, "me", 400);
+      ASSERT_TRUE(session.simulator().result()) << "it never ends";
+      EXPECT_EQ(failedExercises(session), std::vector<std::string>()) << "the hand points at a mistake";
+      EXPECT_EQ(session.simulator().result()->reason, "LESSON_DONE");
+      const auto again = verifyBattle(practiceBattle(world, row, "me"), seeds, session.resultSummary(), lessonOf(row));
+      ASSERT_TRUE(again && again->result());
+      EXPECT_EQ(again->result()->reason, "LESSON_DONE") << "as the server sees it";
+    }
 }
 
 TEST(Practice, TheSoupOfTheLessonHealsSomebody) {

@@ -592,19 +592,23 @@ TEST(HeroSkills, Tolvek) {
 }
 
 TEST(HeroSkills, Fletta) {
-  check({{.what = "lowers the target's effect strength, and only who has played a card gets one back",
+  check({{.what = "lowers the target's effect strength, and a teammate who has played a card gets one back",
           .skill = "SK_H035_A3",
           .given =
               [](SkillStage& stage, Unit& fletta, Unit&) {
                 Unit& other = stage.enterWith("SK_H002_A1", SkillStage::fighter("H002"), SkillKind::Card1, 1);
+                stage.enterWith("SK_H002_A1", SkillStage::fighter("H002"), SkillKind::Card1, 3);
                 dealSkillCards(stage.battle, fletta.owner());
-                other.card(1)->status = CardStatus::Used;
+                for (Unit* unit : {&other, &fletta}) unit->card(1)->status = CardStatus::Used;
+                // Whoever comes last in cell order would get the card.
+                stage.setLuck(false);
               },
           .onTarget = "EffectStrgDown",
           .draws = 3,
           .then =
               [](SkillStage& stage, Unit& fletta, Unit&) {
                 EXPECT_EQ(fletta.card(1)->id, "c1");
+                EXPECT_EQ(stage.battle.findUnit("a3")->card(1)->id, "c1");
                 EXPECT_EQ(stage.battle.findUnit("a1")->card(1)->status, CardStatus::Normal);
               }}});
 

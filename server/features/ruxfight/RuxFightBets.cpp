@@ -41,6 +41,10 @@ double oddOf(const Value& rules, double chance, double losers) {
 
 }  // namespace
 
+double RuxFightHost::shownStrength(const Entrant& one) const {
+  return one.strength * std::exp(std::as_const(_server).secret(kAdvantages)[one.rid].number());
+}
+
 /// Learns from each fight which players are better in this mode than their strength says. Players who watch know it, so
 /// the odds have to know it, too.
 void RuxFightHost::learnFrom(const RuxEvening& evening, const RuxBout& bout) {
@@ -51,26 +55,31 @@ void RuxFightHost::learnFrom(const RuxEvening& evening, const RuxBout& bout) {
   const double sharpness = threes ? RuxOdds::kThreeSharpness : RuxOdds::kOneSharpness;
   Value& advantages = _server.secret(kAdvantages);
   if (advantages.isNull()) advantages = Value::map();
-  const auto strength = [&](const std::string& rid) {
-    return evening.find(rid)->strength * std::exp(advantages[rid].number());
-  };
   const std::string &winner = bout.winner(), &loser = bout.loser();
-  const double change = learned * (1 - Neighbours::chance(strength(winner), strength(loser), sharpness));
+  const double chance =
+      Neighbours::chance(shownStrength(*evening.find(winner)), shownStrength(*evening.find(loser)), sharpness);
+  const double change = learned * (1 - chance);
   advantages.set(winner, advantages[winner].number() + change);
   advantages.set(loser, advantages[loser].number() - change);
 }
 
 void RuxFightHost::beginOdds(Odds& odds, const RuxEvening& evening) {
-  // Real players may have lost on purpose, so what the server has learned about them makes them only stronger.
+  // Measured on whole evenings: in the last rounds a real player sends only his best heroes, so the strongest player of
+  // a list wins more often than his average says.
+  constexpr double kBestHeroes = 1.02;
   const Value& advantages = std::as_const(_server).secret(kAdvantages);
   std::vector<double> strengths;
   odds.runningRids.clear();
   for (const Entrant& one : evening.entrants) {
     odds.runningRids.push_back(one.rid);
-    // A real player may have grown since joining the list, so the strength is read anew.
-    const double advantage = advantages[one.rid].number();
-    strengths.push_back(Neighbours::isNeighbour(one.rid) ? one.strength * std::exp(advantage)
-                                                         : strengthOf(one.rid) * std::exp(std::max(advantage, 0.0)));
+    if (Neighbours::isNeighbour(one.rid)) {
+      strengths.push_back(shownStrength(one));
+      continue;
+    }
+    // Real players may have lost on purpose, so what the server has learned about them makes them only stronger. They
+    // may also have grown since joining the list, so their strength is read anew.
+    const double advantage = std::max(advantages[one.rid].number(), 0.0);
+    strengths.push_back(kBestHeroes * strengthOf(one.rid) * std::exp(advantage));
   }
   odds.running = std::make_unique<RuxOdds>(std::move(strengths), _server.world().random().bits());
   odds.begun = _server.world().get<TimeUtil>().now();

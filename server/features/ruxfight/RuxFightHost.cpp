@@ -466,7 +466,7 @@ GuessBoard::Mode::Candidates RuxFightHost::lastEight() const {
     const RuxEvening* evening = _evenings.find(keyOf(day, 1));
     if (!evening || !evening->over) continue;
     for (const std::string& rid : evening->eight)
-      if (Neighbours::isNeighbour(rid)) candidates.fighters.push_back({rid, evening->find(rid)->strength});
+      if (Neighbours::isNeighbour(rid)) candidates.fighters.push_back({rid, shownStrength(*evening->find(rid))});
     break;
   }
   return candidates;

@@ -159,6 +159,8 @@ class RuxFightHost {
     // A player has joined the list since `begun`.
     bool changed = false;
   };
+  /// An entrant's strength with what all fights so far have shown of it.
+  double shownStrength(const Entrant& one) const;
   void learnFrom(const RuxEvening& evening, const RuxBout& bout);
   void beginOdds(Odds& odds, const RuxEvening& evening);
   static void takeOdds(Odds& odds);

@@ -60,9 +60,8 @@ class BattleHand : public ScreenPart {
 
   /// Shows what the battle has answered to an operation: the card flies to its hero, or a text says why not.
   void answered(const BattleInput& input, const Outcome& outcome);
-  /// Whether something that the player has asked for comes next: a card, a unique skill or a called hero. During the own
-  /// combo a called hero doesn't, because the player may go on playing cards.
-  bool waits() const { return (_call && !own().combo.running) || _tapQueue.comesSoon(); }
+  /// Whether a called hero, or a card or unique skill that was tapped, is still to come.
+  bool waits() const { return _call || _tapQueue.comesSoon(); }
   /// The taps on cards and unique skills that are still to be played.
   TapQueue& tapQueue() { return _tapQueue; }
   /// Ids of fighters and of their cards that can be played now.

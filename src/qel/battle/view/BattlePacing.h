@@ -26,8 +26,8 @@ class BattlePacing {
   };
   explicit BattlePacing(Context context) : _context(std::move(context)) {}
 
-  /// What the player is doing. Calls: a called hero comes once the last one has been there for a while. Busy: a tap is
-  /// still to be carried out, or a lesson allows none. Read: a finger rests on a card or a fighter.
+  /// What the player is doing. Calls: a called hero comes when the combo is over, or seconds after the last hero. Busy:
+  /// a tap is still to be carried out, or a lesson allows none. Read: a finger rests on a card or a fighter.
   enum class Hands : std::uint8_t { Free, Calls, Busy, Read };
 
   /// Every frame. While the battle is paused, the player can't notice that the energy is full.

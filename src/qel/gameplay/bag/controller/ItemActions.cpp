@@ -10,7 +10,6 @@
 #include "qel/gameplay/develop/model/bag/ItemUse.h"
 #include "qel/gameplay/develop/model/equip/EquipGrowth.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
-#include "qel/gameplay/develop/model/heritage/HeritageHallList.h"
 #include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
@@ -65,8 +64,7 @@ ItemFacts ItemFacts::of(World& world, const BagEntry& entry) {
     const std::string hero = target["hero"].text();
     if (const Hero* owned = world.get<HeroList>().getHeroById(hero)) {
       facts.makesOwned = true;
-      facts.pieces = owned->getNextStarCost();
-      if (facts.pieces == 0) facts.pieces = world.get<HeritageHallList>().getOpenCost(item.getId());
+      facts.pieces = HeroGrowth(world).piecesNeeded(*owned).amount;
     }
     const auto* row = world.config().find<HeroBaseRow>(hero);
     facts.makesNothing = row && row->ifHidden == 0;
@@ -123,9 +121,8 @@ std::string placeOfUse(World& world, const BagEntry& entry) {
     const Hero* hero = world.get<HeroList>().getHeroById(item.getTargetId()["hero"].text());
     if (!hero) return "";
     if (type == ItemType::kEquip) return heroPage(kAbout, hero->getId());
-    // After the last star only the masks take pieces.
-    const bool goesToMasks =
-        hero->getNextStarCost() == 0 && world.get<HeritageHallList>().getOpenCost(item.getId()) > 0;
+    const HeroGrowth::PiecesNeeded needed = HeroGrowth(world).piecesNeeded(*hero);
+    const bool goesToMasks = !needed.forStar && needed.amount > 0;
     return goesToMasks ? "view://HeritageMainView&viewType=push" : heroPage(kStars, hero->getId());
   }
   return item.getConfig()["SpentAt"].text();

@@ -15,8 +15,7 @@ struct ItemFacts {
   std::string type;
   std::int64_t count = 0;
   std::int64_t sellPrice = 0;
-  // Pieces needed to combine them into a whole or a better item. For a hero whom the player has, those of the next star,
-  // and after the last one those of all masks that are still missing.
+  // Pieces needed to combine them into a whole or a better item, or those that an owned hero still takes.
   std::int64_t pieces = 0;
   // Whether the player already has the hero or soul that the pieces make.
   bool makesOwned = false;

@@ -1,11 +1,13 @@
 #include "qel/gameplay/campwar/view/CampWarSceneMediator.h"
 
 #include <utility>
+#include <vector>
 
 #include "config/ConfigReader.h"
 #include "legs/World.h"
 #include "qel/base/Breadcrumbs.h"
 #include "qel/base/LoadingView.h"
+#include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/campwar/api.h"
 #include "qel/gameplay/campwar/controller/CampWarSystem.h"
 #include "qel/gameplay/home/api.h"
@@ -43,9 +45,13 @@ void CampWarSceneMediator::onEmpty() {
   pushView(Route::to(kCampWarSingleMainView));
 }
 
-/// The way back from a fight that began here leads through the hall.
+/// The way back from a fight that began here leads through the screens above the hall, and then through the hall.
 void CampWarSceneMediator::onRemove() {
-  if (getViewStackSize() > 0) get<Breadcrumbs>().addScreens({Route::to(kCampWarSingleMainView)});
+  std::vector<Route> screens{Route::to(kCampWarSingleMainView)};
+  for (std::size_t i = 1; const QelAreaViewMediator* screen = getViewAtIndex(i); ++i)
+    if (screen->getViewName() != kLoadingView.name && screen->getViewName() != kCampWarSingleMainView.name)
+      screens.push_back(routeTo(*screen));
+  if (getViewStackSize() > 0) get<Breadcrumbs>().addScreens(std::move(screens));
   QelSceneMediator::onRemove();
 }
 

@@ -45,6 +45,8 @@ namespace qel {
 namespace {
 
 constexpr float kHeartbeatSeconds = 30;
+// From 1 to 4: the least chance with which a seat is proposed while there are others.
+constexpr int kGoodOdds = 3;
 // The share of a full store from which the player is asked to empty it: one hour of sixteen.
 constexpr double kWorthTaking = 0.0625;
 constexpr const char* kOil = CurrencyIdKind::kGBMine.data();
@@ -238,10 +240,12 @@ void CampWarSingleMainMediator::chooseArmy(int number) {
   else
     _armyInfos->refreshArmyByTeamIndex(number);
   _armies->refresh(_game, _army);
-  // The armies before this one may have filled the seat that the player has tapped for them.
+  // A seat that the player has tapped stays chosen, unless the armies before this one have filled it. A proposed one
+  // may be too hard for this army.
   const int place = _hall->getChosen();
-  const bool isTaken = _isTapped && isOurs(place) && isFull(_game, place);
-  if (isProposalOver() || (home && isTaken)) return proposeSeat();
+  const auto way = _seat.ways.find(std::to_string(number));
+  const bool isHard = way != _seat.ways.end() && way->second.chance < kGoodOdds;
+  if (home && (_isTapped ? isOurs(place) && isFull(_game, place) : isHard || isProposalOver())) return proposeSeat();
   showSeat();
 }
 
@@ -285,9 +289,10 @@ bool CampWarSingleMainMediator::mayPropose(int place) const {
 }
 
 bool CampWarSingleMainMediator::isProposalOver() const {
+  const int place = _hall->getChosen();
   const CampWarArmy* army = _game.getTeamByIndex(_army);
   const bool isMarchNext = _proposed >= 0 || (army && army->state == CampWarTeamState::kHome);
-  return isMarchNext && !_isTapped && !mayPropose(_hall->getChosen());
+  return place >= 0 && isMarchNext && !_isTapped && !mayPropose(place);
 }
 
 void CampWarSingleMainMediator::proposeSeat() {
@@ -314,7 +319,6 @@ bool CampWarSingleMainMediator::isOurs(int place) const {
 /// Chooses the first of these seats that the army will probably take, because a player should not begin with a defeat.
 /// If there is none, the one with the best chance is chosen. Stops when the player chooses a seat himself.
 void CampWarSingleMainMediator::propose(std::vector<int> seats, Prospect best) {
-  constexpr int kGoodOdds = 3;
   if (_proposed < 0) return;
   if (seats.empty() || best.chance >= kGoodOdds) {
     if (best.chance > 0 && best.place != _proposed) showProposal(best.place);

@@ -155,9 +155,9 @@ bool EquipGrowthMediator::showRaiseAll() {
   if (levels.size() > 1) reached = std::to_string(*levels.begin()) + "–" + reached;
   setText("foot.btn_all.what",
           pieces.empty() ? text("Equip_SewAll") : text("Equip_SewAllTo", Value::map({{"level", reached}})));
-  const std::string lacks = lackOfAll();
-  child("foot.btn_all.lacks").setVisible(costs.empty() && !lacks.empty());
-  setText("foot.btn_all.lacks", text("Equip_Lacks", Value::map({{"what", lacks}})));
+  const std::string lacks = costs.empty() ? lackOfAll() : "";
+  child("foot.btn_all.lacks").setVisible(!lacks.empty());
+  setText("foot.btn_all.lacks", lacks);
   if (!_stars) setClickEnv("equip.quality_btn", costs.empty() ? "foot.btn_up" : "foot.btn_all");
   const auto gold = std::ranges::find(costs, CurrencyIdKind::kGold, &Amount::id);
   if (gold != costs.end())
@@ -226,13 +226,13 @@ std::string EquipGrowthMediator::lackOf(const HeroEquip& equip) const {
   return lacksMaterials ? text("Equip_Trimmings") : text("IR_Gold_Name");
 }
 
-/// What the pieces lack for their next steps, each thing once.
+/// What the button for all pieces waits for, in a few words; "" when nothing is left to raise. A tap on it tells more.
 std::string EquipGrowthMediator::lackOfAll() const {
-  std::string all;
-  for (const auto& equip : hero().getEquips())
-    if (const std::string what = lackOf(*equip); all.find(what) == std::string::npos)
-      all += (all.empty() ? "" : ", ") + what;
-  return all;
+  std::set<std::string> lacks;
+  for (const auto& equip : hero().getEquips()) lacks.insert(lackOf(*equip));
+  lacks.erase("");
+  if (lacks.empty()) return {};
+  return lacks.size() > 1 ? text("Equip_LacksMuch") : text("Equip_Lacks", Value::map({{"what", *lacks.begin()}}));
 }
 
 /// After raising the whole equipment, says why some pieces did not rise. Pieces that have risen and now lack the same

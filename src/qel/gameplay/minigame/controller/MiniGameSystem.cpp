@@ -39,8 +39,8 @@ const MiniGameSystem::Entry* MiniGameSystem::entryOf(std::string_view type) cons
 }
 
 bool MiniGameSystem::isPlaying() const {
-  return std::ranges::any_of(
-      _hosts, [](const MiniGameHost* host) { return host->state() != MiniGameHost::State::kIdle; });
+  return std::ranges::any_of(_hosts,
+                             [](const MiniGameHost* host) { return host->state() != MiniGameHost::State::kIdle; });
 }
 
 Connection MiniGameSystem::follow(const MiniGameHost& host) {

@@ -11,7 +11,6 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/bag/Item.h"
-#include "qel/gameplay/develop/model/heritage/HeritageHallList.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
@@ -106,13 +105,11 @@ std::string RewardSystem::getFunctionDesc(const Reward& reward) const {
     return _world.strings().get("Item_Soul_Owned");
   const Hero* hero = type == ItemType::kHeroPiece ? _world.get<HeroList>().getHeroById(target["hero"].view()) : nullptr;
   if (!hero) return _world.strings().get(text.text(), words);
-  // The player has this hero already, so the pieces are for the hero's next star.
-  const std::int64_t nextStar = hero->getNextStarCost();
-  const std::int64_t masks = _world.get<HeritageHallList>().getOpenCost(reward.code);
-  words.set("amountNeed", nextStar > 0 ? nextStar : masks);
-  return _world.strings().get(nextStar > 0 ? "Item_HeroPiece_Star"
-                              : masks > 0  ? "Item_HeroPiece_Masks"
-                                           : "Item_HeroPiece_AllStars",
+  const HeroGrowth::PiecesNeeded needed = HeroGrowth(_world).piecesNeeded(*hero);
+  words.set("amountNeed", needed.amount);
+  return _world.strings().get(needed.forStar      ? "Item_HeroPiece_Star"
+                              : needed.amount > 0 ? "Item_HeroPiece_Masks"
+                                                  : "Item_HeroPiece_AllStars",
                               words);
 }
 

@@ -9,7 +9,7 @@
 #include "legs/TimeUtil.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
-#include "qel/gameplay/develop/model/heritage/HeritageHallList.h"
+#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 
 namespace qel {
@@ -126,8 +126,9 @@ std::int64_t Bag::spare(std::string_view id) const {
   const BagEntry* entry = getEntryById(id);
   if (!entry || entry->item->getType() != ItemType::kHeroPiece) return count(id);
   const Hero* hero = _world.get<HeroList>().getHeroById(entry->item->getTargetId()["hero"].view());
-  if (!hero || hero->getNextStarCost() > 0) return 0;
-  return std::max<std::int64_t>(entry->count - _world.get<HeritageHallList>().getOpenCost(id), 0);
+  if (!hero) return 0;
+  const HeroGrowth::PiecesNeeded needed = HeroGrowth(_world).piecesNeeded(*hero);
+  return needed.forStar ? 0 : std::max<std::int64_t>(entry->count - needed.amount, 0);
 }
 
 std::int64_t Bag::recoveredInAll() const {

@@ -9,6 +9,7 @@
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/effect/ConsumeSystem.h"
+#include "qel/gameplay/develop/model/heritage/HeritageHallList.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroPrototype.h"
 #include "qel/gameplay/develop/model/hero/InnerAttr.h"
@@ -42,6 +43,11 @@ Amount HeroGrowth::piecesForOwned(std::string_view heroId) const {
   Amount worth = composeCost(heroId);
   worth.amount = std::max<std::int64_t>(worth.amount / 2, 1);
   return worth;
+}
+
+HeroGrowth::PiecesNeeded HeroGrowth::piecesNeeded(const Hero& hero) const {
+  if (const std::int64_t star = hero.getNextStarCost(); star > 0) return {star, true};
+  return {_world.get<HeritageHallList>().getOpenCost(pieceIdOf(hero.getConfig())), false};
 }
 
 std::int64_t HeroGrowth::needExp(int level) const {

@@ -24,6 +24,13 @@ class HeroGrowth {
   Amount composeCost(std::string_view heroId) const;
   /// The pieces that the player gets in place of a hero already owned.
   Amount piecesForOwned(std::string_view heroId) const;
+  /// How many pieces an owned hero still takes: those of the next star, and after the last star those of all masks that
+  /// are missing.
+  struct PiecesNeeded {
+    std::int64_t amount = 0;
+    bool forStar = false;
+  };
+  PiecesNeeded piecesNeeded(const Hero& hero) const;
 
   /// Experience from a level to the next; 0 at the highest level.
   std::int64_t needExp(int level) const;

@@ -3,6 +3,7 @@
 #include "qel/gameplay/mailbox/api.h"
 
 #include "engine/widgets/ScrollView.h"
+#include "protocol/develop.h"
 #include "protocol/mailbox.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/mailbox/model/MailText.h"
@@ -56,6 +57,16 @@ TEST(Mailbox, ShowsALetterThatComesWhileItIsOpen) {
   sendMail(client.server(), client.client().roleId(), "Mail_Paper", Value::map({{"name", "Ann"}}));
   client.run(1);
   EXPECT_TRUE(client.shows("Stage Door"));
+}
+
+TEST(Mailbox, ShowsPiecesInPlaceOfAHeroWhomTheReaderHas) {
+  for (const bool owned : {false, true}) {
+    TestClient client{owned ? newPlayer().with(protocol::develop::heroPath("H035", "level"), 1) : newPlayer()};
+    sendMail(client.player(), "Mail_Arena", Value::map({{"rank", 12}}),
+             Value::list({Value::map({{"type", 3}, {"code", "H035"}, {"amount", 1}})}));
+    client.run(1).open(kMailboxView).tap("Getalin").run(0.5);
+    EXPECT_EQ(client.shows("20"), owned) << testing::PrintToString(client.texts());
+  }
 }
 
 TEST(Mailbox, ANewLetterDoesntScrollTheOpenOne) {

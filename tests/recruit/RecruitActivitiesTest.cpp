@@ -231,9 +231,12 @@ TEST(RecruitActivities, PromiseTheirHeroWithTheResultOfADraw) {
   }
 }
 
-TEST(RecruitActivities, PromiseNothingMoreOnceTheyAreOver) {
+TEST(RecruitActivities, PromiseTheirHeroUntilTheyAreOver) {
   ActivityPlayer player("Act_HeroUp");
-  player.open(kRecruitHeroView, {player.id}).run(2).tap("btn_once").tap("Yes");
+  player.open(kRecruitHeroView, {player.id}).run(2);
+  player.player().set("player.drawInfo.waited.Diamond", Value::map({{"13", 9}}));
+  EXPECT_TRUE(player.run(0.5).shows("Next call: Maviso, or one as rare."));
+  player.tap("btn_once").tap("Yes");
   player.wait(kRecruitHeroDiamondResultView.name).wait("Again");
   EXPECT_NE(player.text("said.tips").find("Maviso by call"), std::string::npos);
   player.clock().advance(8 * 86'400);

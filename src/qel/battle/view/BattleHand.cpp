@@ -169,7 +169,6 @@ void BattleHand::tapRole(const std::string& id) {
   const std::pair aim{id, client().stage().burst()};
   // In a live fight every tap of a burst counts.
   if (std::exchange(_aim, aim) == aim && _context.model.barWaits) return;
-  // During auto play the tap makes the present target stay.
   const bool isAuto = _context.session && !_context.session->simulator().battle().player(own().side).byHand;
   if (own().target == id && !isAuto) return playAnyCard();
   const BattleRoleModel* before = _context.model.role(own().target);

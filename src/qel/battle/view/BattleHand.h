@@ -50,8 +50,8 @@ class BattleHand : public ScreenPart {
   /// What the player's fingers do. The battle may wait for them.
   BattlePacing::Hands doing() const;
 
-  /// Aims at an enemy; a tap on the current target plays any card that can be played. Of a burst of taps on one enemy
-  /// only the first counts.
+  /// Aims at an enemy. A tap on the current target plays any card that can be played; during Auto it makes Auto keep
+  /// that target. Of a burst of taps on one enemy only the first counts.
   void tapRole(const std::string& role);
   /// Opens the info about a fighter; an empty id closes it.
   void explain(const std::string& role);

@@ -30,8 +30,9 @@ void BattlePacing::advance(bool isPaused) {
 }
 
 bool BattlePacing::waits(Hands hands) const {
-  if (hands >= Hands::Busy) return hands == Hands::Read;
-  if (!isByHand() || _hasPassed || _context.lesson.needsTime(_context.battle, _context.player)) return false;
+  if (hands == Hands::Read) return true;
+  if (hands == Hands::Busy || !isByHand() || _hasPassed || _context.lesson.needsTime(_context.battle, _context.player))
+    return false;
   const BattlePlayerModel::Combo& combo = own().combo;
   // A called hero is still on the way in and has no cards yet, or it is a turn-based battle and the team attacks by
   // itself.

@@ -21,8 +21,10 @@ namespace {
 constexpr std::size_t kColumns = 3, kLeastCells = 12;
 
 Rewards rewardsOf(World& world, const Mail& mail) {
-  return RewardSystem::mergeRewards({mail.rewards.isText() ? world.get<RewardSystem>().getContent(mail.rewards.view())
-                                                           : readFields<Rewards>(mail.rewards)});
+  const auto& system = world.get<RewardSystem>();
+  const Rewards all = RewardSystem::mergeRewards(
+      {mail.rewards.isText() ? system.getContent(mail.rewards.view()) : readFields<Rewards>(mail.rewards)});
+  return mail.isReceived ? all : system.withoutOwnedHeroes(all);
 }
 
 }  // namespace

@@ -92,7 +92,8 @@ std::string RecruitDraws::promiseText(const std::string& poolId) const {
   const Recruit::NextGuarantee guarantee = Recruit(world()).nextGuarantee(poolId);
   if (guarantee.draws <= 0 || !isOpen(poolId)) return {};
   if (!guarantee.hero.empty())
-    return text("Recruit_Latest", Value::map({{"name", promisedName(guarantee.hero)}, {"num", guarantee.draws}}));
+    return text(guarantee.draws == 1 ? "Recruit_LatestNow" : "Recruit_Latest",
+                Value::map({{"name", promisedName(guarantee.hero)}, {"num", guarantee.draws}}));
   const std::string key = guarantee.onlyPieces ? "Recruit_PromisedSnippets" : "Recruit_Promised";
   return text(guarantee.draws == 1 ? key + "Now" : key,
               Value::map({{"what", text("Rarity_" + std::to_string(guarantee.rarity))}, {"num", guarantee.draws}}));

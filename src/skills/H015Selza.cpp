@@ -190,7 +190,7 @@ Steps wholeCrate(Cast& cast) {
     const UnitSnapshot enemy = cast.loadUnit(*unit);
     applyBuffBurning(cast, *unit);
     cast.applyHPMultiDamage(*unit, cast.evalDamage(self, enemy),
-                            {{0, 0.1}, {167, 0.1}, {334, 0.1}, {500, 0.1}, {667, 0.1}, {834, 0.2}, {10000, 0.3}});
+                            {{0, 0.1}, {167, 0.1}, {334, 0.1}, {500, 0.1}, {667, 0.1}, {834, 0.2}, {1000, 0.3}});
     if (cast.probTest(cast.evalProbValue1(*unit, cast.arg("chance", 0.4) * (1 + self.effectstrg))))
       giveRandomAilment(cast, *unit);
     const int burns = cast.countBuffs(*unit, "BURNING");

@@ -305,6 +305,13 @@ TEST(HeroSkills, Selza) {
        .given = withTwoBurns,
        .onTarget = "Burn RPDown",
        .then = targetsRage(400)},
+      {.what = "with her last potential break all her hits land before she steps back",
+       .skill = "SK_H015_A4_Awaken_Break",
+       .given = unlucky,
+       .onTarget = "Burn RPDown RPSpeedDown",
+       .draws = 5,
+       .then = [](SkillStage& stage, Unit&,
+                  Unit&) { EXPECT_NEAR(stage.battle.time(), kCutInTime + kRunTime + 4034, 34); }},
   });
 }
 

@@ -197,6 +197,17 @@ TEST_F(Buffs, ChangeTheirTargetUntilTheyEnd) {
   EXPECT_TRUE(battle.health().applyDamage(&enemy, unit, {1e9}, 9).deadly);
 }
 
+TEST_F(Buffs, OneExtraLifeSavesFromAllThatAnEnemyReflectsOfASkill) {
+  battle.buffs().apply(unit, {}, only(effect::neverDie(1)), &unit);
+  battle.buffs().apply(enemy, {}, only(effect::numericEffect("+reflection", 0.5)), &enemy);
+  enemy.health.maxHp.setBase(1e9);
+  enemy.health.hp = 1e9;
+  for (const auto& [skill, survives] : {std::pair(7, true), std::pair(7, true), std::pair(8, false)}) {
+    battle.health().applyDamage(&unit, enemy, {1e7}, skill);
+    EXPECT_EQ(unit.isAlive(), survives);
+  }
+}
+
 TEST_F(Buffs, KeepTheirShieldsAndExtraLivesApart) {
   const auto apply = [&](effect::Effect effect, double duration) {
     battle.buffs().apply(unit, {.duration = duration}, only(std::move(effect)), &enemy);

@@ -269,6 +269,9 @@ struct Hurt {
   // Empty for a skill's hit, else what caused the damage: "BURNING", "REFLECTED".
   std::string kind;
   RunId act = 0;
+  /// All damage with the same number is one blow for a fighter with an extra life: the hits of a skill run, or what of
+  /// them is reflected. 0 for damage over time.
+  RunId blow() const { return kind.empty() || kind == "REFLECTED" ? act : 0; }
   FIELDS(raw, eft, val, shield, crit, block, deadly, immune, kind, act)
 };
 /// This fighter's hit on `trgt` was reflected and has cost it health itself.

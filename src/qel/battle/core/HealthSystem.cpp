@@ -61,7 +61,7 @@ HurtResult HealthSystem::hurt(Unit* source, Unit& target, const Damage& damage, 
     }
     const double before = target.health.hp;
     target.health.hp = std::max(0.0, before - left);
-    result.deadly = target.health.hp <= 0 && !trySurvive(target, kind.empty() ? runId : 0);
+    result.deadly = target.health.hp <= 0 && !trySurvive(target, hurt.blow());
     result.eft = before - target.health.hp;
   }
   hurt.eft = result.eft;

@@ -37,7 +37,7 @@ class HealthSystem {
  private:
   HurtResult hurt(Unit* source, Unit& target, const Damage& damage, std::string_view kind, RunId runId);
   /// Saves a fighter without hit points by an extra life or by its `unDeadRate`. False when the fighter dies. `blow` is
-  /// the skill run that hits; 0 for damage that no hit does.
+  /// record::Hurt::blow().
   bool trySurvive(Unit& target, RunId blow);
   void die(Unit* source, Unit& target);
 

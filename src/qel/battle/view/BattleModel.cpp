@@ -179,7 +179,7 @@ struct BattleModel::Handlers {
       r.role.struckBy = work == r.battle._actors.end() || !e.kind.empty() ? "" : work->second;
       if (e.val >= 0) r.role.hp = e.val;
       // Only a deadly hit that the fighter survives takes less than it brings.
-      if (!e.deadly && !e.immune && e.raw - e.shield > e.eft + 0.5) r.role.survive(e.kind.empty() ? e.act : 0);
+      if (!e.deadly && !e.immune && e.raw - e.shield > e.eft + 0.5) r.role.survive(e.blow());
       r.role.shield = std::max(0.0, r.role.shield - e.shield);
     });
     role.on(+[](OfRole& r, const Reflected& e) { r.role.hp = e.val, r.role.shield = e.shldVal; });

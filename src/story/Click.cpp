@@ -110,6 +110,7 @@ void Click::waitForTarget(float seconds) {
 void Click::tapped() {
   StoryContext& run = context();
   if (!_args.statisticPoint.empty()) run.client().get<StatisticSystem>().send(_args.statisticPoint, "guideflow");
+  run.setVar("isFollowed", true);
   clear();
   // The step ends first, because what the tap opens may report to the next step at once.
   Client& client = run.client();

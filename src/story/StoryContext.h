@@ -28,7 +28,8 @@ class StoryContext : public Owner {
 
   /// Variables of this run. "curOptionId" and "option" are the player's choices. "translate" has what fills the texts,
   /// at first the player's name. "place" is the scenery for scenes that name none. "isMemory" is true for stories that
-  /// players watch again; they can leave such a story at any time.
+  /// players watch again; they can leave such a story at any time. "isFollowed" is true once the player has tapped what
+  /// a tutorial points at.
   const Value& getVar(std::string_view name) const { return _variables[name]; }
   void setVar(std::string_view name, Value value) { _variables.set(name, std::move(value)); }
   /// Marks that screens set, such as "isPlayerLevelup".

@@ -776,8 +776,11 @@ TEST(DoubledRewards, LeaveOutFirstVictories) {
     game.run(1);
   }
   const Rewards paint{{.code = "IM_QualityUp", .amount = 2}};
-  game.open(kMainStageWipeView, {.pointId = "E01P01", .wipeTimes = 2, .rewardItems = {paint, paint}}).run(4);
-  EXPECT_EQ(std::ranges::count(game.texts(), "\u00D7 2"), 3) << "in the title and at each fight, but not at the sum";
+  const Rewards exp{{.code = "IR_Exp", .amount = 9}};
+  game.open(kMainStageWipeView,
+            {.pointId = "E01P01", .wipeTimes = 2, .rewardItems = {paint, paint}, .extraReward = exp});
+  EXPECT_EQ(std::ranges::count(game.run(5).texts(), "\u00D7 2"), 3)
+      << "in the title and at each fight, but neither at the extra experience nor at the sum";
 }
 
 /// A team of the elite campaign has four heroes. From a larger main team the game chooses the strongest four by itself.

@@ -692,7 +692,9 @@ TEST(Guides, LeadThroughTheFirstPoseOfASchool) {
   };
   enter(client);
   follow(client, {"sectList.book_1"});
-  client.wait("Read the first page").run(0.5).client().stage().key(Key::Back);
+  client.wait("Read the first page").run(0.5);
+  EXPECT_TRUE(isOccupied(client.client())) << "an invitation would end the tutorial, though all touches are free";
+  client.client().stage().key(Key::Back);
   EXPECT_EQ(client.run(3).viewName(), kHomeView.name) << "the player can leave without paying";
   client.clock().advance(15 * 60);
   enter(client);

@@ -33,7 +33,7 @@ bool isHeldByGuide(Client& client) {
   StoryContext* tutorial = guides.getCurrentScriptCtx();
   const MaskNode* mask = tutorial ? guideMask(*tutorial) : nullptr;
   // While the player does by himself what a tutorial waits for, its mask is hidden.
-  const bool isHint = mask && mask->visible() && !mask->keepsTouches();
+  const bool isHint = mask && mask->visible() && !mask->keepsTouches() && !tutorial->getVar("isFollowed").boolean();
   return guides.isGuiding() && !isHint;
 }
 

@@ -75,12 +75,12 @@ void MainStageWipeMediator::showRun(std::size_t run) {
     return finish();
   }
   const auto exp = _data.rewardPlayerExp / static_cast<std::int64_t>(_data.rewardItems.size());
-  addEntry(text("Stage_Wipe_Run", Value::map({{"num", run + 1}})), text("Stage_Exp", Value::map({{"num", exp}})),
-           inWipeOrder(world(), _data.rewardItems[run]));
+  markDoubled(addEntry(text("Stage_Wipe_Run", Value::map({{"num", run + 1}})),
+                       text("Stage_Exp", Value::map({{"num", exp}})), inWipeOrder(world(), _data.rewardItems[run])));
   after(kRunSeconds / _speed, [this, run] { showRun(run + 1); });
 }
 
-void MainStageWipeMediator::addEntry(const std::string& name, const std::string& exp, const Rewards& rewards) {
+Node& MainStageWipeMediator::addEntry(const std::string& name, const std::string& exp, const Rewards& rewards) {
   auto& list = view().child<ScrollView>("main.runs");
   Node& entry = list.content().add(child("run").clone());
   entry.setVisible(true);
@@ -89,12 +89,6 @@ void MainStageWipeMediator::addEntry(const std::string& name, const std::string&
   entry.child("items").setVisible(!rewards.empty());
   entry.child("nothing").setVisible(rewards.empty());
   get<IconFactory>().fill(entry.child("items"), rewards, {.size = 62});
-  const ResourceDoubleWidget::Data doubled{
-      .environment = _point->getType(), .iconType = ResourceDoubleIconType::kRed, .notAutoRefresh = true};
-  // The sum, which comes last, counts what has arrived: there the sign would promise twice as much.
-  if (!_allShown && resourceRate(world(), doubled.environment) > 1)
-    for (const auto& cell : entry.child("items").children())
-      addWidget<ResourceDoubleWidget>(*cell, doubled).view().setScale(0.7f).setPosition(35, 50);
   // Marks the item for which the player has swept the point, if it is known how many are needed.
   for (std::size_t i = 0; i < rewards.size(); ++i)
     if (_data.wipeTarget.needCount > 0 && rewards[i].code == _data.wipeTarget.id)
@@ -103,6 +97,17 @@ void MainStageWipeMediator::addEntry(const std::string& name, const std::string&
   list.reveal(entry);
   entry.setScale(Vec2{1, 0});
   entry.run(scaleTo(0.2f / _speed, Vec2{1, 1}).eased(Ease::outBack));
+  return entry;
+}
+
+/// Marks what an activity has doubled: the goods of a fight, but neither the extra experience nor the sum.
+void MainStageWipeMediator::markDoubled(Node& run) {
+  const ResourceDoubleWidget::Data doubled{
+      .environment = _point->getType(), .iconType = ResourceDoubleIconType::kRed, .notAutoRefresh = true};
+  if (resourceRate(world(), doubled.environment) <= 1) return;
+  for (const auto& cell : run.child("items").children())
+    addWidget<ResourceDoubleWidget>(*cell, doubled).view().setScale(0.7f).setPosition(35, 50);
+  qel::adjustLayout(run);
 }
 
 void MainStageWipeMediator::finish() {

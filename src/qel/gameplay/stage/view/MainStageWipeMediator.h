@@ -18,7 +18,8 @@ class MainStageWipeMediator : public QelPopupViewMediator {
  private:
   void showRun(std::size_t run);
   /// Adds a line to the list.
-  void addEntry(const std::string& name, const std::string& exp, const Rewards& rewards);
+  Node& addEntry(const std::string& name, const std::string& exp, const Rewards& rewards);
+  void markDoubled(Node& run);
   void speedUp();
   void finish();
   void showSweepAgain();

@@ -70,8 +70,7 @@ void addRankings(Server& server, ArenaHosts& arenas) {
                       },
                   .placeOf = [=, &host](std::string_view id) { return holds() ? host.contest(camp).placeOf(id) : 0; },
                   .size = [=, &host] { return holds() ? host.contest(camp).size() : 0; },
-                  .more = [&host](std::string_view id,
-                                  Value& row) { row.set("value", host.defence(id)["combat"].number()); }});
+                  .more = [&host](std::string_view id, Value& row) { row.set("value", host.defenceCombat(id)); }});
   };
   ConfigReader& config = server.world().config();
   rankings(listKey(protocol::rank::kArena), arenas.arena, {}, {});

@@ -61,6 +61,7 @@ class ArenaHost {
   /// Somebody's team in this season, for attacks and for the defence.
   Value team(std::string_view roleId) { return _seasons.team(roleId, _kind.team); }
   Value defence(std::string_view roleId) { return _seasons.team(roleId, _kind.team, true); }
+  double defenceCombat(std::string_view roleId) { return _seasons.combat(roleId, _kind.team); }
   /// The player's place; 0 for none.
   int placeOf(PlayerData& player);
   /// A debug operation. The place counts like one that was fought for.

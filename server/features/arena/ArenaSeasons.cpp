@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "common/Fields.h"
+#include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
 #include "server/core/Interval.h"
@@ -18,6 +19,7 @@ ArenaSeasons::ArenaSeasons(Server& server, Rules rules) : _server(server), _rule
     if (interval.due(_server.world().serverMillis()) && std::as_const(_server).secret(_rules.id + ".season").present())
       now();
   });
+  _server.onSync([this](PlayerData& person, const Value&, const Value&) { _combats.erase(person.roleId()); });
 }
 
 /// When the first season began, in server seconds.
@@ -96,6 +98,16 @@ Value ArenaSeasons::team(std::string_view roleId, std::string_view teamType, boo
   if (PlayerData* person = Neighbours::isNeighbour(roleId) ? nullptr : _server.player(roleId))
     person->set("player." + _rules.id + ".matrix", layout);
   return _server.get<Neighbours>().team(roleId, teamType, layout, defends);
+}
+
+double ArenaSeasons::combat(std::string_view roleId, std::string_view teamType) {
+  // Neighbours grow once a day.
+  std::pair now{floorFixed(_server.get<Neighbours>().age()), layout()};
+  if (now != _combatsFor) _combats.clear();
+  _combatsFor = std::move(now);
+  if (const auto known = _combats.find(roleId); known != _combats.end()) return known->second;
+  const double combat = team(roleId, teamType, true)["combat"].number();
+  return _combats[std::string(roleId)] = combat;
 }
 
 }  // namespace qel

@@ -3,8 +3,10 @@
 #include <cstdint>
 #include <functional>
 #include <initializer_list>
+#include <map>
 #include <string>
 #include <string_view>
+#include <utility>
 
 #include "qel/gameplay/arena/model/ArenaSeason.h"
 
@@ -50,6 +52,9 @@ class ArenaSeasons {
   /// Somebody's team in this season, for an attack or for the defence. A player who was away may not know the season's
   /// layout yet, so it is written into the player's data.
   Value team(std::string_view roleId, std::string_view teamType, bool defends = false);
+  /// The combat of somebody's team for the defence. It is remembered, because rankings show that of everybody, and
+  /// working out one team takes most of a millisecond.
+  double combat(std::string_view roleId, std::string_view teamType);
 
  private:
   std::int64_t opened();
@@ -59,6 +64,9 @@ class ArenaSeasons {
   // The present season, and when the first one began.
   ArenaSeason _season;
   std::int64_t _opened = 0;
+  // Results of combat() by role id, and the day of the town and the layout for which they hold.
+  std::map<std::string, double, std::less<>> _combats;
+  std::pair<double, std::string> _combatsFor;
 };
 
 }  // namespace qel

@@ -317,7 +317,7 @@ void CrossArenaHost::describe(std::string_view roleId, Value& row) {
   const CrossArenaGrades::Place place = placeOf(roleId);
   row.set("stage", place.stage);
   row.set("rankInStage", place.rank);
-  row.set("value", defence(roleId)["combat"].number());
+  row.set("value", _seasons.combat(roleId, TeamType::kCrossArena));
   const Value& leader = std::as_const(_server).secret(kLeader);
   if (leader["rid"].view() == roleId)
     row.set("retainsDay", (_server.world().get<TimeUtil>().now() - leader["since"].integer()) / TimeUtil::kDaySeconds);

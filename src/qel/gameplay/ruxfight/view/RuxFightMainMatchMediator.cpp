@@ -1,5 +1,7 @@
 #include "qel/gameplay/ruxfight/view/RuxFightMainMatchMediator.h"
 
+#include <utility>
+
 #include "qel/gameplay/ruxfight/api.h"
 
 namespace qel {
@@ -22,16 +24,18 @@ void RuxFightMainMatchMediator::refreshView() {
       showPage("page", kRuxFightFristView);
       break;
     case RuxStatus::kFinal:
-      _treeStays = true;
+      _finalRuns = true;
       showPage("page", kRuxFightFinalView);
       break;
     case RuxStatus::kShow:
-      showPage("page", _treeStays ? kRuxFightFinalView : kRuxFightShowView);
-      if (_treeStays)
+      if (std::exchange(_finalRuns, false)) {
+        _treeStays = true;
         after(kCheer, [this] {
           _treeStays = false;
           refreshView();
         });
+      }
+      showPage("page", _treeStays ? kRuxFightFinalView : kRuxFightShowView);
       break;
   }
 }

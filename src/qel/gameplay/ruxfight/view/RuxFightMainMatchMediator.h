@@ -15,7 +15,9 @@ class RuxFightMainMatchMediator : public QelAreaViewMediator {
   void refreshView() override;
 
  private:
-  // True while the player sees the tree of the last eight, and for some seconds after its last match.
+  // The player watches the matches of the last eight.
+  bool _finalRuns = false;
+  // The last match has just ended, and the tree stays for some seconds.
   bool _treeStays = false;
 };
 

@@ -326,8 +326,10 @@ void CampWarSingleMainMediator::propose(std::vector<int> seats, Prospect best) {
   }
   const int place = seats.front();
   seats.erase(seats.begin());
-  _system.requestQueryCellInfo(place, bind([=, this, shown = _proposed](const CampWarCellInfo& info) {
+  _system.requestQueryCellInfo(place, bind([=, this, shown = _proposed, army = _army](const CampWarCellInfo& info) {
                                  if (_proposed != shown) return;
+                                 // The player has chosen another army meanwhile, which may take other seats.
+                                 if (_army != army) return proposeSeat();
                                  const auto way = info.ways.find(std::to_string(_army));
                                  const int chance = way == info.ways.end() ? 0 : way->second.chance;
                                  propose(seats, chance > best.chance ? Prospect{place, chance} : best);

@@ -115,7 +115,7 @@ bool StrengthenGrowthMediator::waitsForPlayer(const Hero& hero) const {
         return get<BagSystem>().getItemCount(id.text()) > 0;
       });
   const HeroGrowth growth(world());
-  return growth.levelForQuality(hero) > growth.levelLimit(canUseSpecial);
+  return growth.levelForQuality(hero.getQuality()) > growth.levelLimit(canUseSpecial);
 }
 
 /// What this star gives to all heroes of the sect, in words; "" for nothing.
@@ -143,7 +143,7 @@ void StrengthenGrowthMediator::showNews(const Hero& hero) {
       if (const std::int64_t opens = slot->getConfig()["Quality"].integer(); opens > hero.getQuality() && opens <= then)
         news = text("Hero_QualityOpensShadow");
   if (step(hero).refusal == protocol::develop::kConditionMissing) {
-    const int level = HeroGrowth(world()).levelForQuality(hero);
+    const int level = HeroGrowth(world()).levelForQuality(hero.getQuality());
     const char* why = waitsForPlayer(hero)                            ? "Hero_QualityNeedsPlayer"
                       : level > get<DevelopSystem>().getPlayerLevel() ? "Hero_QualityNeedsMidnight"
                                                                       : "Hero_QualityNeedsLevel";

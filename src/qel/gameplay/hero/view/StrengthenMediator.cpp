@@ -76,7 +76,7 @@ Missing whatIsMissing(World& world, const Hero& hero, Type type) {
   }
   if (type == Type::kEvolution)
     return to(growth.qualityStep(hero),
-              growth.nextQuality(hero.getQuality()) > 0 && growth.levelForQuality(hero) <= highest);
+              growth.nextQuality(hero.getQuality()) > 0 && growth.levelForQuality(hero.getQuality()) <= highest);
   if (type == Type::kStar) return to(growth.starStep(hero), false);
   Missing least = Missing::Step;
   if (type == Type::kSkill)

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "config/ConfigReader.h"
 #include "legs/World.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
 #include "qel/gameplay/activity/model/MiniGameActivity.h"
@@ -110,13 +109,11 @@ constexpr Growth kGrowths[] = {
      }},
     {DeedKind::kHeroQuality,
      [](World& world, const Hero& hero) {
-       const int limit = std::max(HeroGrowth(world).levelLimit(false), hero.getLevel());
-       int left = 0;
-       for (int quality = hero.getQuality(); quality > 0; ++left) {
-         const auto step = world.config().row<"HeroQualityUp">(std::to_string(quality));
-         quality = step["Next"].asInt();
-         if (quality == 0 || step["HeroLevel"].asInt() > limit) break;
-       }
+       const HeroGrowth growth(world);
+       const int limit = std::max(growth.levelLimit(false), hero.getLevel());
+       int left = 0, quality = hero.getQuality();
+       for (; growth.nextQuality(quality) > 0 && growth.levelForQuality(quality) <= limit; ++left)
+         quality = growth.nextQuality(quality);
        return left;
      }},
     {DeedKind::kSkillLevel,

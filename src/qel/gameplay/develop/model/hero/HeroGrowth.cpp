@@ -112,15 +112,15 @@ Amounts HeroGrowth::qualityCosts(const Hero& hero, int quality) const {
   return costs;
 }
 
-int HeroGrowth::levelForQuality(const Hero& hero) const {
-  return _world.config().row<"HeroQualityUp">(std::to_string(hero.getQuality()))["HeroLevel"].asInt();
+int HeroGrowth::levelForQuality(int quality) const {
+  return _world.config().row<"HeroQualityUp">(std::to_string(quality))["HeroLevel"].asInt();
 }
 
 GrowthStep HeroGrowth::qualityStep(const Hero& hero) const {
   GrowthStep step{qualityCosts(hero, hero.getQuality())};
   if (nextQuality(hero.getQuality()) == 0)
     step.refusal = kLevelLimit;
-  else if (hero.getLevel() < levelForQuality(hero))
+  else if (hero.getLevel() < levelForQuality(hero.getQuality()))
     step.refusal = kConditionMissing;
   return step;
 }

@@ -50,8 +50,8 @@ class HeroGrowth {
 
   /// The next quality; 0 at the highest quality.
   int nextQuality(int quality) const;
-  /// The hero's level that the next quality needs.
-  int levelForQuality(const Hero& hero) const;
+  /// The level that a hero of this quality needs for the next one.
+  int levelForQuality(int quality) const;
   GrowthStep qualityStep(const Hero& hero) const;
   /// What the next quality changes in the player's data: pairs of a path and its new value. Slots that open with a
   /// fixed soul also give the player this soul.

@@ -511,6 +511,17 @@ TEST(BattleTouches, AHeroWhomAFingerCarriesDoesNotStepInByHimself) {
   EXPECT_TRUE(show.model().role("s1"));
 }
 
+TEST(BattleTouches, AHeroWhoIsCarriedOffAFullStageIsNotCalled) {
+  const auto session = byHand(battleOfHeroes(), "TANK");
+  BattleOnScreen show({.session = session});
+  show.client.wait("hero1").run(5).tap("hero1").run(0.3);
+  show.client.drag("hero1", wayTo(show, "hero1", "b1")).run(0.5);
+  BattleContext& battle = session->simulator().battle();
+  battle.health().applyInstantDeath(nullptr, *battle.findUnit("a2"));
+  show.client.run(8);
+  EXPECT_FALSE(show.model().role("s1"));
+}
+
 /// Otherwise the card begins the turn, and the hero misses it.
 TEST(BattleTouches, ACardThatIsTappedAfterACalledHeroWaitsForHim) {
   BattleSetup setup = battleOfHeroes();

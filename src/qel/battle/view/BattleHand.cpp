@@ -91,7 +91,9 @@ BattleOpLayer::Listener BattleHand::listener() {
                        [this](HeroCardWidget& hero, Vec2 at) {
                          const int cell = _context.ground.showFreeCells(at);
                          _context.ground.hideFreeCells();
-                         callHero(hero, cell);
+                         if (_context.ground.isOverOwnSide(at)) return callHero(hero, cell);
+                         hero.goHome();
+                         endCall();
                        },
                    .tapped = [this](HeroCardWidget& hero) { callHero(hero); },
                    .held = [this](HeroCardWidget& hero) { explain(hero); },

@@ -226,13 +226,11 @@ void BattleHand::explain(const std::string& id) {
 }
 
 void BattleHand::explain(const HeroCardWidget& hero) {
-  const BattlePlayer& player = _context.session->simulator().battle().player(own().side);
+  BattlePlayer& player = _context.session->simulator().battle().player(own().side);
   const BattlePlayer::HeroCard* card = player.heroCard(hero.place(), hero.card().id);
   if (!card) return;
   BattleRoleModel role;
-  role.name = card->fighter->name;
-  role.figure = hero.figure();
-  role.hp = role.hpMax = card->fighter->hpMax;
+  role.appear(Unit(*card->fighter, player).information());
   openInfo(role, hero.toWorld({hero.size().width / 2, hero.size().height / 2}), {1, 0});
 }
 

@@ -7,6 +7,7 @@
 
 #include "common/AmountText.h"
 #include "common/Number.h"
+#include "legs/GameConfigs.h"
 #include "legs/TimeUtil.h"
 #include "protocol/mailbox.h"
 #include "qel/base/QelAreaViewMediator.h"
@@ -216,6 +217,12 @@ TEST_F(BattleGuessTest, FightsCanComeFromTopBilling) {
   goToHour(21);
   EXPECT_FALSE(guessing().getHisBattleTimesById(id)->winRid.empty());
   ann.open(kBattleGuessMainView, {ann.id}).run(1);
+  // As while the player's call for a duel is out.
+  GameConfigs& configs = ann.client().world().get<GameConfigs>();
+  configs.set("forbiddenBattle", true);
+  ann.tap(guessing().getBattleById(id)->sideOf(rival)->nickname).run(3);
+  EXPECT_EQ(ann.viewName(), kBattleGuessMainView.name);
+  configs.set("forbiddenBattle", false);
   ann.tap(guessing().getBattleById(id)->sideOf(rival)->nickname).run(3);
   EXPECT_EQ(ann.viewName(), "ruxPlayer");
   dynamic_cast<BattleScreen&>(*ann.client().scene().topView()).leave();

@@ -156,6 +156,14 @@ TEST_F(RoleModel, OneExtraLifeIsEnoughForAllHitsOfASkill) {
   EXPECT_EQ(role().extraLives, 0);
 }
 
+TEST_F(RoleModel, ASignCountsTheExtraLivesThatAreLeft) {
+  tell(0, "AddBuff", R"({"id": "b1", "disp": ["NeverDie"], "eft": [{"name": "NeverDie", "val": 1}]})");
+  tell(0, "AddBuff", R"({"id": "b2", "disp": ["NeverDie"], "eft": [{"name": "NeverDie", "val": 3}]})");
+  EXPECT_EQ(buffSigns(role(), 0)[0].count, 3);
+  tell(1, "Hurt", R"({"raw": 9, "act": 7})");
+  EXPECT_EQ(buffSigns(role(), 0)[0].count, 2);
+}
+
 TEST_F(RoleModel, AStatusLastsAsLongAsAnyBuffGivesIt) {
   tell(0, "AddBuff", R"({"id": "b1", "eft": [{"name": "kBEDazed"}]})");
   tell(0, "AddBuff", R"({"id": "b2", "eft": [{"name": "kBEDazed"}, {"name": "Shield", "val": 300}]})");

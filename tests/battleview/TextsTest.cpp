@@ -10,6 +10,7 @@
 #include "engine/Stage.h"
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/core/Unit.h"
+#include "qel/battle/extensions/PrologueBattle.h"
 #include "qel/battle/view/BattleNumbers.h"
 #include "qel/battle/view/BattleScreenEffectLayer.h"
 #include "qel/battle/view/LastBattle.h"
@@ -365,6 +366,11 @@ TEST(BattleTexts, TheIntervalTellsWhatATapOnAnEnemyDoes) {
   EXPECT_TRUE(show.client.run(1).shows("a marked one to play a card"));
   show.client.tap("btn_continue").run(1).tap("btn_auto").tap("btn_pause");
   EXPECT_TRUE(show.client.run(1).shows("Tap whom it should strike"));
+
+  BattleOnScreen script({.records = std::make_shared<const BattleRecorder>(prologueBattle()), .player = "player1"});
+  script.client.run(3).client().stage().key(Key::Back);
+  EXPECT_TRUE(script.client.run(1).shows("Everybody holds their pose."));
+  EXPECT_FALSE(script.client.shows("main.help")) << "there the player touches only what the script asks for";
 }
 
 TEST(BattleTexts, AnnouncementsEndWithAPauseAndWithSkipping) {

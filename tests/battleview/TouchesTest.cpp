@@ -417,11 +417,15 @@ TEST(BattleTouches, TheBenchShowsItsOtherHeroesAsOftenAsThereAreChances) {
 TEST(BattleTouches, ARestingFingerReadsWhoIsOnTheBenchAndCallsNobody) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.waves[0].formation.pop_back();
-  BattleOnScreen show({.session = byHand(setup, "TANK")});
+  setup.playerA.ai.enabled = setup.playerB.ai.enabled = false;
+  setup.playerA.substitutes = {hero("s1", "H026", "TANK")};
+  setup.playerA.substitutes[0].hp = 0;
+  setup.playerA.substitutes[0].hpMax = 900.5;
+  BattleOnScreen show({.session = session(setup)});
   Stage& stage = show.client.client().stage();
   const Vec2 card = show.client.wait("hero1").run(3).hand().require("hero1").worldBounds().center();
   stage.touch({.phase = Touch::Phase::Began, .at = card});
-  EXPECT_TRUE(show.client.run(0.6).shows("health"));
+  EXPECT_EQ(show.client.run(0.6).text("health"), "900 / 900");
   stage.touch({.phase = Touch::Phase::Ended, .at = card});
   EXPECT_FALSE(show.client.run(2).shows("health"));
   EXPECT_FALSE(show.model().role("s1"));
@@ -523,6 +527,17 @@ TEST(BattleTouches, AHeroWhomAFingerCarriesDoesNotStepInByHimself) {
   stage.touch({.id = 1, .phase = Touch::Phase::Ended, .at = cell});
   show.client.run(8);
   EXPECT_TRUE(show.model().role("s1"));
+}
+
+TEST(BattleTouches, AHeroWhoIsCarriedOffAFullStageIsNotCalled) {
+  const auto session = byHand(battleOfHeroes(), "TANK");
+  BattleOnScreen show({.session = session});
+  show.client.wait("hero1").run(5).tap("hero1").run(0.3);
+  show.client.drag("hero1", wayTo(show, "hero1", "b1")).run(0.5);
+  BattleContext& battle = session->simulator().battle();
+  battle.health().applyInstantDeath(nullptr, *battle.findUnit("a2"));
+  show.client.run(8);
+  EXPECT_FALSE(show.model().role("s1"));
 }
 
 /// Otherwise the card begins the turn, and the hero misses it.

@@ -12,7 +12,7 @@ namespace qel {
 struct BattlePause {
   std::vector<std::string> stars, recipes;
   std::string leavingCosts;
-  // The key of the text that tells what touches do in this fight, or what leaving does.
+  // The key of the text that tells what touches do in this fight, or what leaving does; empty for none.
   std::string_view help = "Battle_PauseHelp";
 };
 enum class BattlePauseAnswer { Continue, Leave };

@@ -220,6 +220,11 @@ bool BattleGroundLayer::isTaken(const BattleGroundCell& cell) const {
   });
 }
 
+bool BattleGroundLayer::isOverOwnSide(Vec2 point) const {
+  const Vec2 at = _ground->fromWorld(point);
+  return at.x < 30 && at.y > -50 && at.y < GroundMapper::kDepth + 130;
+}
+
 int BattleGroundLayer::showFreeCells(Vec2 point) {
   const Vec2 at = _ground->fromWorld(point);
   BattleGroundCell* nearest = nullptr;
@@ -235,8 +240,7 @@ int BattleGroundLayer::showFreeCells(Vec2 point) {
       distance = away;
     }
   }
-  const bool onGround = at.x < 30 && at.y > -50 && at.y < GroundMapper::kDepth + 130;
-  if (!nearest || !onGround) return 0;
+  if (!nearest || !isOverOwnSide(point)) return 0;
   nearest->setStatus(BattleGroundCell::Status::Highlight);
   return nearest->number();
 }

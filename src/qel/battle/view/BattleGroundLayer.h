@@ -59,8 +59,10 @@ class BattleGroundLayer : public Node {
   void advance(double battleMilliseconds, float realSeconds);
 
   // --- own cells, for hero cards
+  /// Whether a hero card that is dropped at `point`, a point of the screen, is meant for the stage.
+  bool isOverOwnSide(Vec2 point) const;
   /// Lights the own cells that are free, while the player carries a hero card. Answers the free cell that is nearest to
-  /// `point`, a point of the screen, or 0 if that isn't over the ground.
+  /// `point`, or 0 if that isn't over the own side.
   int showFreeCells(Vec2 point);
   void hideFreeCells();
   /// The cell for a hero who is called by a tap; 0 if there is none. On stages with nine cells the last three stay

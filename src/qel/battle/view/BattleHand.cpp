@@ -91,7 +91,9 @@ BattleOpLayer::Listener BattleHand::listener() {
                        [this](HeroCardWidget& hero, Vec2 at) {
                          const int cell = _context.ground.showFreeCells(at);
                          _context.ground.hideFreeCells();
-                         callHero(hero, cell);
+                         if (_context.ground.isOverOwnSide(at)) return callHero(hero, cell);
+                         hero.goHome();
+                         endCall();
                        },
                    .tapped = [this](HeroCardWidget& hero) { callHero(hero); },
                    .held = [this](HeroCardWidget& hero) { explain(hero); },
@@ -224,13 +226,11 @@ void BattleHand::explain(const std::string& id) {
 }
 
 void BattleHand::explain(const HeroCardWidget& hero) {
-  const BattlePlayer& player = _context.session->simulator().battle().player(own().side);
+  BattlePlayer& player = _context.session->simulator().battle().player(own().side);
   const BattlePlayer::HeroCard* card = player.heroCard(hero.place(), hero.card().id);
   if (!card) return;
   BattleRoleModel role;
-  role.name = card->fighter->name;
-  role.figure = hero.figure();
-  role.hp = role.hpMax = card->fighter->hpMax;
+  role.appear(Unit(*card->fighter, player).information());
   openInfo(role, hero.toWorld({hero.size().width / 2, hero.size().height / 2}), {1, 0});
 }
 

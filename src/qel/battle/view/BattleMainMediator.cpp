@@ -433,8 +433,11 @@ void BattleMainMediator::onPause() {
   if (_play.paused) return _play.paused(goOn, leaving);
   // Leaving costs nothing if the player has won already.
   const std::string price = model().isWonBy(own()) ? "" : _play.options.leavingCosts;
-  const bool isRecord = passive() && !_lesson.isScript();
-  const char* help = isRecord ? "Battle_PauseWatched" : _auto ? "Battle_PauseAuto" : "Battle_PauseHelp";
+  // A script itself says what to touch.
+  const char* help = _lesson.isScript() ? ""
+                     : passive()        ? "Battle_PauseWatched"
+                     : _auto            ? "Battle_PauseAuto"
+                                        : "Battle_PauseHelp";
   popup(kBattlePauseView, {_play.options.stars, _hud->newRecipes(), price, help},
         [=](const BattlePauseAnswer& answer) { answer == BattlePauseAnswer::Leave ? leaving() : goOn(); });
 }

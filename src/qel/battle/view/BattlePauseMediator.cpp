@@ -14,6 +14,7 @@ void BattlePauseMediator::enterWithData(const BattlePause& data) {
   ScrollView& recipes = view().child<ScrollView>("main.recipes");
   recipes.setVisible(!data.recipes.empty());
   fill(recipes.content(), "recipe", data.recipes);
+  child("main.help").setVisible(!data.help.empty());
   setText("main.help", text(data.help));
   child("main.price").setVisible(!data.leavingCosts.empty());
   setText("main.price", data.leavingCosts);

@@ -89,6 +89,9 @@ std::vector<BuffSign> buffSigns(const BattleRoleModel& role, double time) {
       }
     }
   }
+  // A buff may give several extra lives, and stays when they are used up.
+  for (BuffSign& sign : signs)
+    if (sign.display == "NeverDie") sign.count = static_cast<int>(role.extraLives);
   std::ranges::stable_sort(signs, [](const BuffSign& a, const BuffSign& b) { return a.look.rank < b.look.rank; });
   return signs;
 }

@@ -1,6 +1,7 @@
 #include "qel/gameplay/battleguess/controller/BattleGuessSystem.h"
 
 #include "protocol/battleguess.h"
+#include "qel/battle/view/api.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/battleguess/api.h"
@@ -21,6 +22,7 @@ void BattleGuessSystem::choose(const BattleGuessActivity& activity, const Battle
 }
 
 void BattleGuessSystem::watch(const std::string& activityId, const BattleGuessRecord& battle) {
+  if (!mayFight(client())) return;
   const int operation = protocol::battleguess::kWatch;
   get<ActivitySystem>().requestDoActivity(activityId,
                                           Value::map({{"doActivityType", operation}, {"betNumId", battle.betNumId}}),

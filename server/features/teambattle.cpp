@@ -61,7 +61,7 @@ AnswerTo<FinishedTeamBattle> finish(TeamBattles& teams, PlayerData& player, cons
       if (end.parted)
         end.passStages = teams.wonYesterday(player, team);
       else
-        teams.won(player);
+        teams.won(player, team);
       player.did({DeedKind::kTeamBattle, 1, {fought.fight["stage"]["stageId"].view()}});
     }
     if (!end.parted) end.passStages = TeamBattle(player.world()).own().passStages;
@@ -117,7 +117,7 @@ Partners inviteList(Server& server, const TeamBattles& teams, PlayerData& player
 Answer callEverybody(Server& server, PlayerData& player) {
   const TeamBattle mode(player.world());
   if (!mode.isHasJoinTeam()) return Answer::refuse(codes::kBadRequest);
-  if (mode.getTeamShortNums() == 0) return Answer::refuse(kTeamFull);
+  if (!mode.hasRoom()) return Answer::refuse(kTeamFull);
   // Nobody could join a team that is closed to strangers.
   if (!mode.getQuickEnter()) return Answer::refuse(kNotInvited);
   auto& hall = server.get<ChatHall>();

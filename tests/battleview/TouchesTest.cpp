@@ -10,6 +10,7 @@
 #include "qel/battle/core/HealthSystem.h"
 #include "qel/battle/core/Unit.h"
 #include "qel/battle/extensions/BattleBuilder.h"
+#include "qel/battle/view/BattleControls.h"
 #include "qel/battle/view/RolePlusWidget.h"
 #include "support/Tables.h"
 
@@ -432,6 +433,19 @@ TEST(BattleTouches, ARestingFingerReadsWhoIsOnTheBenchAndCallsNobody) {
 BattleSetup galaWithNineCells() {
   return stageBattle(TestClient().client().world(), testConfig().requireRecordById("StagePoint", "E04P01"),
                      testConfig().requireRecordById("BuiltInPlayer", "100001_1"));
+}
+
+/// Some of the Gala's scenes have nine cells, but the hand has room for six heroes.
+TEST(BattleTouches, NobodyIsCalledFromTheBenchWhoCouldNotBePlayed) {
+  int scenes = 0;
+  for (const std::string& id : testConfig().getKeysOfTable("StagePoint")) {
+    const Value& point = testConfig().requireRecordById("StagePoint", id);
+    if (point["Type"].view() != "ELITE") continue;
+    const Value& rules = testConfig().requireRecordById("BattleConfig", point["StageBattleConfig"].text());
+    EXPECT_EQ(rules["FightersCapacity"]["PlayerA"].asInt(), kMostPanels) << id;
+    ++scenes;
+  }
+  EXPECT_GT(scenes, 0);
 }
 
 /// The cards of the bench lie over the last three cells.

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "common/Json.h"
+#include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "engine/Stage.h"
@@ -259,6 +260,17 @@ TEST(Campaign, UnusualEndsAreShownBeforeTheFight) {
       << "the player has to read on the map how the next fight ends";
   game.tap("main.btn_ok").wait("stageView").run(1);
   EXPECT_EQ(game.text("next.ends"), "Fold them all within 45 seconds.");
+}
+
+/// He has nothing but his unique skill, and rage only from time.
+TEST(Campaign, RuggoSleepsAsLongAsHisScenesSay) {
+  for (const auto& [point, enemy] : {std::pair("M04P06", "SeM04P06A02E2"), std::pair("M08P03", "SeM08P03A02E2")}) {
+    const Value& ruggo = testConfig().requireRecordById("StageEnemy", enemy);
+    EXPECT_EQ(ruggo["Skill"].size(), 0u) << point;
+    const std::string seconds = numberText(std::round(1000 / ruggo["RageRules"]["second"].at(0).number()));
+    const std::string words = testStrings().get(std::string("StagePoint_") + point + "_Desc");
+    EXPECT_NE(words.find("Ruggo sleeps for " + seconds + " seconds"), std::string::npos) << words;
+  }
 }
 
 TEST(Campaign, MissingStaminaSaysWhenItIsBack) {

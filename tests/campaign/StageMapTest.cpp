@@ -345,8 +345,10 @@ TEST(AMapWonLongAgo, LeadsToTheOneWhereThePlayGoesOn) {
 
 /// Nobody should begin the last fight of a won map of the Gala again, just because the others are won, too.
 TEST(AMapWonLongAgo, OfTheGalaLeadsToTheNextWhenAllAreWon) {
-  TestClient client{newPlayer().with("player.level", 60).with(wonAll())};
-  client.open(kStageView, {.mapId = "E01"}).run(2).tap("Next chapter").run(2);
+  TestClient client{newPlayer().with("player.level", 60).with(wonAll(2))};
+  client.open(kStageView, {.mapId = "E01"}).run(2);
+  EXPECT_EQ(client.text("next.ahead"), "8 of 12 stars") << "nothing is left to win there but stars";
+  client.tap("Next chapter").run(2);
   EXPECT_NE(client.text("title.name").find("2 "), std::string::npos) << client.text("title.name");
 }
 

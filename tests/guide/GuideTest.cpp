@@ -353,6 +353,9 @@ TEST(Guides, HoldNobodyWithTheirFirstHint) {
   client.open(kAdventureStageView).run(2);
   client.clock().advance(15 * 60);
   EXPECT_EQ(checkLevelUpGuide(client.client()), std::vector<std::string>{"arenaGuide"});
+  comeHome(client).open(kArenaView).run(2);
+  client.clock().advance(15 * 60);
+  EXPECT_EQ(checkLevelUpGuide(client.client()), std::vector<std::string>{"arenaGuide"}) << "the hint has led there";
 }
 
 /// Friends may ask something while the first hint is shown. A tutorial that was covered so early has taught nothing.

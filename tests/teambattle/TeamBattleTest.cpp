@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "common/Json.h"
+#include "engine/Figure.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/TableView.h"
@@ -13,6 +14,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/common/ItemTipsView.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/teambattle/api.h"
 #include "qel/gameplay/teambattle/model/TeamBattle.h"
@@ -529,6 +531,28 @@ TEST_F(AnnAndBob, NewMembersAppearWhileHeroesArePlaced) {
   EXPECT_EQ(heroes(), 2);
   ann.savePictureIfWanted("tb-joined.png");
   ann.tap("btn_fight").wait("battlePlayer");
+}
+
+TEST_F(AnnAndBob, AHeroCountsAsMetAlsoWhenAPlayerHasTakenHisPlaceDuringTheFight) {
+  ann.hand().waitFor([&] { return ann.team().getTeamShortNums() == 0; }, "a full team", 120);
+  const std::string hero = ann.team().getPlayerByIndex(4).heroId;
+  ann.tap("btn_battle").wait(kTeamBattleEmbattleView.name).run(1).tap("btn_fight").wait("battlePlayer");
+  ann.server().request(bob.client().roleId(), protocol::teambattle::kQuickJoin, Value::map({{"rivalId", "TB_1"}}));
+  ASSERT_NE(ann.team().getPlayerByIndex(4).heroId, hero);
+  ann.hand().waitFor([&] { return ann.viewName() == "alertView"; }, "the result", 300);
+  EXPECT_EQ(ann.player().at("player.tbInfo.collect.TBC_" + hero + ".count").integer(), 1);
+}
+
+TEST_F(AnnAndBob, WhoeverComesInPlaceOfANeighbourStandsWhereHisHeroBelongs) {
+  ann.hand().waitFor([&] { return ann.team().getTeamShortNums() == 0; }, "a full team", 120);
+  ann.tap("btn_battle").wait(kTeamBattleEmbattleView.name).run(1);
+  ann.server().request(bob.client().roleId(), protocol::teambattle::kQuickJoin, Value::map({{"rivalId", "TB_1"}}));
+  ann.run(1);
+  const std::string hero = ann.team().getPlayerByRid(bob.client().roleId()).heroId;
+  ASSERT_EQ(ann.team().getPlayerByRid(bob.client().roleId()).trait, HeroType::kTank);
+  for (int cell = 1; cell <= 6; ++cell)
+    for (const auto& figure : ann.hand().find("cell" + std::to_string(cell) + ".figure")->children())
+      if (dynamic_cast<Figure&>(*figure).id() == hero) EXPECT_LE(cell, 3) << "in front";
 }
 
 }  // namespace

@@ -329,13 +329,13 @@ Value TeamBattles::battle(PlayerData& player, const TeamBattle::Places& places) 
         Value::map({{"stageId", team.rival}, {"level", self.passStages + 1}, {"combatPower", combat * strength}})}});
 }
 
-void TeamBattles::won(PlayerData& player) {
+void TeamBattles::won(PlayerData& player, const Value& known) {
   TeamRecord team = teamOf(player);
   const std::string slot = team.slotOf(player.roleId());
   if (slot.empty()) return;
   ++team.players[slot].passStages;
   store(team);
-  countHeroesMet(player, team);
+  countHeroesMet(player, readFields<TeamRecord>(known));
 }
 
 int TeamBattles::wonYesterday(PlayerData& player, const Value& known) {

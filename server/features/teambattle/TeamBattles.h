@@ -38,10 +38,10 @@ class TeamBattles {
 
   /// The player's next fight: all heroes of the team with their buffs, and the enemies: {playerData, stage}.
   Value battle(PlayerData& player, const TeamBattle::Places& places) const;
-  /// Counts a fight that the player has won.
-  void won(PlayerData& player);
-  /// Counts a fight that the player has won for a team that has ended since the fight began. `known` is the team as the
-  /// player's data had it then. If this was the last fight, the box goes by mail. Returns how many fights are won.
+  /// Counts a fight that the player has won. `known` is the team as the player's data had it when the fight began.
+  void won(PlayerData& player, const Value& known);
+  /// Does what won() does for a team that has ended since the fight began. If this was the last fight, the box goes by
+  /// mail. Returns how many fights are won.
   int wonYesterday(PlayerData& player, const Value& known);
   /// Opens a box for the player, and returns its row of "Reward"; "" when it can't be opened.
   std::string openBox(PlayerData& player, int index);

@@ -8,6 +8,7 @@
 #include "qel/base/Events.h"
 #include "qel/battle/extensions/BossBattle.h"
 #include "qel/battle/view/LeaveQuestion.h"
+#include "qel/battle/view/api.h"
 #include "qel/gameplay/club/service/ClubService.h"
 #include "qel/gameplay/club/view/ClubViews.h"
 #include "qel/gameplay/common/GetRewardView.h"
@@ -18,7 +19,6 @@
 #include "qel/gameplay/develop/model/team/TeamBook.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/eventpoints/api.h"
-#include "qel/gameplay/home/api.h"
 #include "qel/gameplay/team/api.h"
 #include "qel/utils/Audio.h"
 
@@ -227,10 +227,7 @@ void ClubBossSystem::showResult(const std::string& pointId, const ClubBossFight&
   else
     popup(kAlertView, {.title = text("Common_Notice"), .content = text(lost), .sureBtn = true},
           [this, leave, gone = fight.battleExpired.value_or(0) != 0](const AlertAnswer&) {
-            if (gone)
-              client().open(Route::to(kHomeView));
-            else
-              leave();
+            gone ? leaveBattle(client()) : leave();
           });
   requestEnter({}, Service::Waiting::Hidden);
   dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);

@@ -204,10 +204,11 @@ GuideSystem::GuideSystem(Client& client) : Actor(client) {
 
 /// When the player visits a screen without help, the tutorial that leads there is noted as seen. Only tutorials count
 /// that were open when the player was last at home: a tutorial that needs a camp could not begin before, if the player
-/// chooses the camp on that very screen. Whoever follows the news of a new function has not found its screen by
-/// himself.
+/// chooses the camp on that very screen. Whoever follows the news of a new function, or the first hint of a tutorial,
+/// has not found the screen by himself.
 void GuideSystem::noteVisit(const std::string& signal) {
   if (isHeldByGuide(client())) return;
+  GuideAgent& guides = get<StoryDirector>().getGuideAgent();
   const auto allOpen = [this] {
     std::vector<std::string> open = world().config().getKeysOfTable("Guide");
     std::erase_if(open, [this](const std::string& id) { return !isOpen(world().config().row<"Guide">(id)); });
@@ -216,8 +217,8 @@ void GuideSystem::noteVisit(const std::string& signal) {
   if (signal == "enter_home_view") _openAtHome = allOpen();
   if (signal == "follow_newsystem_view") _openAtHome.clear();
   for (const std::string& id : _openAtHome)
-    if (world().config().row<"Guide">(id)["Behind"].view() == signal)
-      get<StoryDirector>().getGuideAgent().saveGuideStep({id});
+    if (world().config().row<"Guide">(id)["Behind"].view() == signal && id != guides.getCurrentScriptName())
+      guides.saveGuideStep({id});
 }
 
 /// Whether the player can do and pay what the tutorial teaches.

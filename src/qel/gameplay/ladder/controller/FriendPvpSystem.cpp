@@ -45,8 +45,8 @@ void FriendPvpSystem::onRoomChange(const Value& told) {
     return dispatch(EVT_FRIENDPVP_KICKOUT);
   }
   _room.synchronize(told);
-  // A guest who leaves again can be invited again.
-  if (op == FriendPvpState::kGuestEnter) _invited.erase(_room.getGuestInfo().id);
+  // When this guest leaves again, he can be invited again, and so can others who came too late.
+  if (op == FriendPvpState::kGuestEnter) _invited.clear();
   dispatch(EVT_FRIENDPVP_DATAUODATA);
   const bool seesRoom = client().scene().getTopViewName() == kFriendPvpView.name;
   // The guest may have begun something else since he was ready.

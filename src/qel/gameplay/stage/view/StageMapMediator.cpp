@@ -252,10 +252,13 @@ std::optional<StageMapMediator::Alternative> StageMapMediator::findAlternative()
     const Unlock unlock = next->isUnlock();
     if (unlock) {
       const BaseStagePoint* waits = nextLockedByLevel(*next);
-      return Alternative{
-          numbered(*next),
-          waits ? text("Stage_MapWaits", Value::map({{"level", waits->getOpenLevel()}})) : text("Stage_MapOpen"),
-          text("Stage_NextMap"), mapWay(*next)};
+      const std::string ahead =
+          waits ? text("Stage_MapWaits", Value::map({{"level", waits->getOpenLevel()}}))
+          : next->isPass()
+              ? text("Stage_StarsOf",
+                     Value::map({{"num", next->getCurrentStarCount()}, {"most", next->getTotalStarCount()}}))
+              : text("Stage_MapOpen");
+      return Alternative{numbered(*next), ahead, text("Stage_NextMap"), mapWay(*next)};
     }
     // Elite and hard maps wait for progress in the main campaign.
     const BaseStage& main = *get<StageSystem>().getStage(StageType::kMain);

@@ -31,11 +31,17 @@ void TeamBattleEmbattleMediator::enterWithData() {
 /// Called when something has changed, because members may join, leave or choose other heroes meanwhile.
 void TeamBattleEmbattleMediator::refreshTeam() {
   const TeamBattle& team = get<TeamBattleSystem>().getTeamBattle();
+  const bool hadTeam = !_places.empty();
   std::string now;
-  for (int slot = 1; slot <= TeamBattle::kPlaces; ++slot) now += team.getPlayerByIndex(slot).heroId + "/";
+  for (int slot = 1; slot <= TeamBattle::kPlaces; ++slot) {
+    const TeamBattleMember member = team.getPlayerByIndex(slot);
+    now += member.rid + member.heroId + "/";
+    // Whoever comes in place of another gets a cell that suits his own hero.
+    if (std::exchange(_members[slot], member.rid) != member.rid) _places.erase(slot);
+  }
   if (std::exchange(_shown, now) == now) return;
   // A new day has begun, so the team doesn't exist any more.
-  if (!team.isHasJoinTeam() && !_places.empty()) return dismiss();
+  if (!team.isHasJoinTeam() && hadTeam) return dismiss();
   _places = team.withEverybody(_places);
   if (slotAt(_lifted) == 0) _lifted = 0;
   refresh();

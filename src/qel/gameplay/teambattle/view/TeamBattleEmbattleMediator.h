@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 
 #include "qel/base/QelAreaViewMediator.h"
@@ -19,7 +20,9 @@ class TeamBattleEmbattleMediator : public QelAreaViewMediator {
   void refreshTeam();
   int slotAt(int cell) const;
   TeamBattle::Places _places;
-  // The heroes of the team when the screen was last filled, to notice changes.
+  // The members' role ids, by slot.
+  std::map<int, std::string> _members;
+  // The members and their heroes when the screen was last filled, to notice changes.
   std::string _shown;
   // The cell of the hero who is being moved; 0 for none.
   int _lifted = 0;

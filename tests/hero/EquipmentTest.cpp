@@ -171,6 +171,16 @@ TEST(Equipment, IsAwakenedWithThreeStarsAndAnotherPieceOfItsKind) {
   client.tap("btn_ok").wait("ActiveSuperSkillTipView");
 }
 
+/// The piece's own name is followed by "+2" when it has been cut twice, so its bond counts otherwise.
+TEST(Equipment, NumbersTheBondOfAPieceThatIsAwakenedAgain) {
+  const std::string piece = heroPath("H002", "equips.H002_E1");
+  TestClient client(experienced().withItem("IM_H002_E1", 2).with(piece + ".star", 5).with(piece + ".evolve", 1));
+  client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kEvolve)}).run(1).tap("Wear it").run(2);
+  EXPECT_EQ(client.text("left.name") + " > " + client.text("right.name"), "Starch Brush > Starch Brush II");
+  client.tap("btn_ok").run(1);
+  EXPECT_EQ(client.text("bond.namelabel1"), "Starch Brush II");
+}
+
 /// Links from tasks name no hero. The page then opens with one for whom it can do something, and the strongest hero
 /// could only get levels.
 TEST(Equipment, OpensWithAHeroWhosePiecesCanTakeAStep) {

@@ -137,6 +137,18 @@ TEST(Recruiting, KeepsThePromisesForTwoRaritiesAtOnce) {
   }
 }
 
+/// After draws from other pools, several heroes may be due at once. The one whom the pool promises comes first.
+TEST(Recruiting, BringsANamedHeroBeforeALessRareNewOne) {
+  TestClient client{hasAllRareHeroesBut({"H008"})};
+  const Recruit recruit(client.player().world());
+  for (const auto& [pool, named, rarity, waited] :
+       {std::tuple{"HeroUp_Once", "H016", "13", 9}, {"LimitRecruit_Once", "H028", "14", 59}}) {
+    Value counts = Value::map({{rarity, waited}, {"12", 2}});
+    EXPECT_EQ(recruit.draw(pool, counts, false)["code"].view(), named);
+    EXPECT_EQ(recruit.draw(pool, counts, false)["code"].view(), "H008") << pool;
+  }
+}
+
 /// Each third draw brings a new hero.
 TEST(Recruiting, BringsDifferentHeroesWithTenDrawsAtOnce) {
   const std::set<std::string> missing{"H008", "H026", "H046"};

@@ -193,6 +193,8 @@ const Value* Recruit::dueRule(const Value& rules, const Value& counts, int draws
     // An owned hero and a new one need a draw each.
     if (hasAllOf(*rarest) && !hasAllOf(rule)) return isDue ? &rule : rarest;
     if (isDue && !due) due = &rule;
+    // The hero whom the pool names gives way only to a rarer one.
+    if (isDue && rule.has("hero")) break;
   }
   return due;
 }

@@ -9,6 +9,7 @@
 #include "protocol/spstage.h"
 #include "protocol/stage.h"
 
+#include "qel/base/AlertView.h"
 #include "qel/base/GameServerAgent.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelAreaViewMediator.h"
@@ -29,6 +30,7 @@
 #include "server/features/chat/ChatHall.h"
 #include "server/features/chat/RedPockets.h"
 #include "server/features/club/Clubs.h"
+#include "server/neighbours/Neighbours.h"
 #include "support/TestClient.h"
 #include "support/WonUpTo.h"
 
@@ -490,9 +492,11 @@ TEST_F(ChatTest, ANeighbourSaysThanksAlsoWhenTheSenderOpensTheRedPocketFirst) {
   for (int minute = 0; minute < 8; ++minute) ann.clock().advance(60), ann.run(1);
   const Value opened = ann.server().get<ChatHall>().find(ann.player(), id)["params"]["opened"];
   ASSERT_GT(opened.size(), 1u);
-  EXPECT_TRUE(std::ranges::any_of(
-      ann.client().get<ChatSystem>().getShowMessage(ChannelId::kWorld),
-      [&](const Message* message) { return message->getSenderId() == opened.at(1)["rid"].text(); }));
+  std::vector<std::string> thankful;
+  for (const Message* message : ann.client().get<ChatSystem>().getShowMessage(ChannelId::kWorld))
+    for (const Value& one : opened.items())
+      if (message->getSenderId() == one["rid"].text() && message->getId() != id) thankful.push_back(one["rid"].text());
+  EXPECT_EQ(thankful, std::vector{opened.at(1)["rid"].text()}) << "the first one is enough";
 }
 
 TEST_F(ChatTest, TheLuckiestHandSeesWhatItFoundAndSaysThanks) {
@@ -732,17 +736,18 @@ TEST_F(ChatTest, ABlockedPlayerCannotAcceptAnInvitation) {
 }
 
 TEST_F(ChatTest, ABlockedNeighbourComesToNoInvitation) {
-  const auto guest = [&] {
-    ann.clock().advance(1);
-    EXPECT_EQ(code(ann, kSendDate, Value::map({{"message", Value::map({{"content", "Who dares?"}})}})), 0);
-    const std::int64_t call = ann.player().at("player.dateBattle.messageId").integer();
-    for (int i = 0; i < 25; ++i) ann.clock().advance(1), ann.run(0.1);
-    return ann.server().get<ChatHall>().find(ann.player(), call)["params"]["guest"].text();
-  };
-  const std::string first = guest();
-  ASSERT_NE(first, "");
-  ASSERT_EQ(code(ann, protocol::friends::kAddToBlackList, Value::map({{"rid", first}})), 0);
-  for (int i = 0; i < 2; ++i) EXPECT_NE(guest(), first);
+  // More neighbours than those of whom one would come.
+  const std::vector<std::string> nearest =
+      ann.server().get<Neighbours>().findOthers(ann.player(), "DateBattle", 20, Neighbours::Among::Neighbours);
+  for (const std::string& rid : nearest)
+    ASSERT_EQ(code(ann, protocol::friends::kAddToBlackList, Value::map({{"rid", rid}})), 0);
+  ann.clock().advance(1);
+  ASSERT_EQ(code(ann, kSendDate, Value::map({{"message", Value::map({{"content", "Who dares?"}})}})), 0);
+  const std::int64_t call = ann.player().at("player.dateBattle.messageId").integer();
+  for (int i = 0; i < 25; ++i) ann.clock().advance(1), ann.run(0.1);
+  const std::string guest = ann.server().get<ChatHall>().find(ann.player(), call)["params"]["guest"].text();
+  EXPECT_NE(guest, "");
+  EXPECT_EQ(std::ranges::count(nearest, guest), 0);
 }
 
 TEST_F(ChatTest, AFriendWhoAcceptsAnInvitationCountsForBoth) {
@@ -830,6 +835,11 @@ TEST_F(ChatTest, ADuelTakesNobodyFromWhatHeWritesOrHasJustCast) {
   duel();
   EXPECT_EQ(ann.text("panel.main.operator.text"), "On Saturday at eight we ");
   ann.tap("Say").run(1);
+  // One more than a day has.
+  ann.player().set("player.dateBattle.times", 3);
+  ann.open(kAlertView, {.content = "Sell all of them?", .sureBtn = true}).run(1);
+  duel();
+  ann.tap("OK").run(1);
   for (const bool fromChat : {true, false}) {
     if (!fromChat) ann.client().scene().popups().closeAllPopups(), ann.run(1);
     ann.open("recruitHeroView").run(1);

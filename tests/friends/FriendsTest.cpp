@@ -256,6 +256,14 @@ TEST_F(FriendsTest, AfterADuelTheSameFriendIsChosenThoughHeHasLeft) {
   EXPECT_EQ(ann.text("main.chosen.name"), "xavier");
 }
 
+TEST_F(FriendsTest, ANewNameForAFriendReplacesTheOldOne) {
+  befriend();
+  ann.open(kFriendRemarkView, {.rid = id(bob), .remark = "Xavi"}).run(1);
+  ann.tap("main.name").type("Captain").tap("main.btn_ok").run(1);
+  ASSERT_EQ(ann.sent(kFriendRemark).size(), 1u);
+  EXPECT_EQ(ann.sent(kFriendRemark)[0]["remark"].text(), "Captain");
+}
+
 TEST_F(FriendsTest, ACardTellsAtOnceWhatARequestHasMadeOfTwoPlayers) {
   ASSERT_EQ(code(bob, kApplyFriend, Value::map({{"rid", id(ann)}, {"message", "Hello!"}})), 0);
   const auto ask = [this](const std::string& other) {

@@ -106,6 +106,8 @@ TEST(LuckyBag, IsAnnouncedAfterASweepThatBringsNoNewLevel) {
     EXPECT_EQ(client.viewName(), seen);
     client.client().scene().popups().closeAllPopups();
   }
+  client.run(1).open("mainStageWipeView").run(3);
+  EXPECT_NE(client.viewName(), kLuckBagTipView.name) << "once for each visit";
 }
 
 TEST(LuckyBag, GoesFromAnOpenLobbyWithWexlo) {

@@ -414,9 +414,17 @@ TEST_F(AnnAndBob, InvitationsWaitUntilAMessageIsWritten) {
 
 TEST_F(AnnAndBob, TheCaptainKeepsOthersOutAsLongAsNeighboursMakeRoom) {
   ann.hand().waitFor([&] { return ann.team().getTeamShortNums() == 0; }, "a full team", 120);
+  const auto ask = [this](int opcode, const Value& params) {
+    return ann.server().request(ann.client().roleId(), opcode, params)["resCode"].asInt();
+  };
+  const Value guest = Value::map({{"rid", bob.client().roleId()}});
   EXPECT_TRUE(ann.run(1).shows("Anyone may join"));
+  EXPECT_EQ(ask(protocol::teambattle::kInvite, guest), 0);
+  EXPECT_EQ(ask(protocol::teambattle::kWorldInvite, Value::map()), 0);
   ann.clock().advance(600);
   EXPECT_FALSE(ann.run(2).shows("Anyone may join")) << "all have fought";
+  EXPECT_EQ(ask(protocol::teambattle::kInvite, guest), protocol::teambattle::kTeamFull);
+  EXPECT_EQ(ask(protocol::teambattle::kWorldInvite, Value::map()), protocol::teambattle::kTeamFull);
 }
 
 TEST_F(AnnAndBob, InvitationsAreLimited) {

@@ -193,11 +193,12 @@ Steps shareApplause(Cast& cast) {
   cast.approach({-0.8, 0}, "skill3");
   co_await cast.at(133);
   const Damage damage = cast.evalDamage(cast.target);
-  cast.applyHPMultiDamage(cast.target, damage, {{433, 0.41}, {633, 0.11}, {1367, 0.48}});
   for (Unit* friendly : cast.randomN(1, cast.friendUnits())) {
     cast.applyRP(*friendly, 100);
     if (cast.probTest(cast.evalProbValue2(damage.crit ? 0.4 : 0.2))) applyBuffOverLord(cast, *friendly);
   }
+  co_await cast.at(566);
+  strikeWhoeverStands(cast, damage, {{0, 0.41}, {200, 0.11}, {934, 0.48}});
 }
 
 /// Gives OverLord buffs to the women on the boss's side, hits the target's column, and may bring energy.

@@ -1,4 +1,4 @@
-#include "qel/battle/core/skill/SkillKit.h"
+#include "skills/Aims.h"
 
 // Avela, the singer. She gives OverLord buffs to her side, and her unique skill turns them into critical hits and rage.
 // It brings energy, too.
@@ -43,14 +43,10 @@ Steps sharedApplause(Cast& cast) {
   cast.approach({-0.8, 0}, "skill3");
   co_await cast.at(133);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
-  Damage damage = cast.evalDamage(self, cast.loadUnit(cast.target));
+  const Damage damage = cast.evalDamage(self, cast.loadUnit(cast.target));
   if (!cast.levelZero()) shareApplause(cast, (damage.crit ? 2 : 1) * (1 + self.effectrate));
-  // The first hit comes so late that the target may have fallen. Then the next enemy takes it.
   co_await cast.at(566);
-  Unit* struck = cast.target.isAlive() ? &cast.target : cast.actor.owner().nextTarget();
-  if (!struck) co_return;
-  if (struck != &cast.target) damage = cast.evalDamage(*struck);
-  cast.applyHPMultiDamage(*struck, damage, {{0, 0.41}, {200, 0.11}, {934, 0.48}});
+  strikeWhoeverStands(cast, damage, {{0, 0.41}, {200, 0.11}, {934, 0.48}});
 }
 
 /// Gives OverLord buffs to all women on Avela's side, and to the men of the sect SECT2. At level 0 they go only to men

@@ -374,6 +374,32 @@ TEST_F(AnnAndBob, InvitationsOfYesterdayAreNotShown) {
   EXPECT_TRUE(invite(0));
 }
 
+/// Bob was busy when two players invited him, and each question is one of the few a day.
+TEST_F(AnnAndBob, InvitationsThatHaveWaitedCannotPushEachOtherOut) {
+  TeamBattleClient cat{{.account = "cat", .sharesServerOf = &ann}};
+  cat.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(1);
+  for (TeamBattleClient* host : {&ann, &cat}) {
+    ann.clock().advance(30);
+    ann.server().request(host->client().roleId(), protocol::teambattle::kInvite,
+                         Value::map({{"rid", bob.client().roleId()}}));
+    bob.run(1);
+  }
+  bob.client().switchScene("mainScene");
+  const auto isAskedBy = [this](TeamBattleClient& host) {
+    bob.hand().waitFor([&] { return bob.viewName() == "alertView"; }, "the invitation", 20);
+    return bob.run(1).text("main.content_text").find(host.player().at("player.nickname").text()) != std::string::npos;
+  };
+  EXPECT_TRUE(isAskedBy(cat));
+  bob.client().switchScene("mainScene");
+  bob.wait(kHomeView.name);
+  EXPECT_TRUE(isAskedBy(cat)) << "the question has gone with its screen";
+  bob.tap("Cancel").run(0.5);
+  EXPECT_TRUE(isAskedBy(ann));
+  bob.tap("OK").wait(kTeamBattleView.name).run(3);
+  EXPECT_EQ(bob.team().getCaptainId(), ann.client().roleId());
+  EXPECT_NE(bob.viewName(), "alertView");
+}
+
 TEST_F(AnnAndBob, AnInvitationCoversNoFightThatJustBegins) {
   bob.client().switchScene("mainScene");
   bob.wait(kHomeView.name).run(4);

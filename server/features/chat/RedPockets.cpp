@@ -190,6 +190,8 @@ void RedPockets::checkPocket(std::int64_t id, const Value& pocket) {
   const auto left = total - static_cast<std::int64_t>(params["opened"].size());
   if (left <= std::max(total / 2, countPeople(room))) return;
   const std::string guest = drawNeighbour(room);
+  // He would thank himself.
+  if (guest == pocket["sender"].view()) return;
   // Decided before takeShare(), which replaces the message.
   const bool isFirst = std::ranges::none_of(
       params["opened"].items(), [](const Value& one) { return Neighbours::isNeighbour(one["rid"].view()); });

@@ -13,7 +13,8 @@ bool isHeldByGuide(Client& client);
 /// if something led him away.
 bool isOccupied(Client& client);
 /// Whether a question from another player, such as an invitation, may be shown now: only after the player has entered
-/// the game, and never while he is occupied, watches a story, writes something or goes to another screen.
+/// the game, and never while he is occupied, watches a story, writes something, waits for the server or goes to another
+/// screen.
 bool mayInterrupt(Client& client);
 /// Whether no story or tutorial runs, nothing moves, and no popup is open: a good moment to tell the player something.
 bool isQuiet(Client& client);

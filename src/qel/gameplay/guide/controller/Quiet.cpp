@@ -2,9 +2,11 @@
 
 #include "engine/Stage.h"
 #include "engine/widgets/EditBox.h"
+#include "qel/base/GameServerAgent.h"
 #include "qel/base/LoadingView.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/base/WaitingHandler.h"
 #include "qel/gameplay/ladder/api.h"
 #include "qel/gameplay/minigame/api.h"
 #include "story/GuideMask.h"
@@ -44,9 +46,10 @@ bool isOccupied(Client& client) {
 
 bool mayInterrupt(Client& client) {
   // A popup that is asked for while the screen changes opens on the next one, which may be a fight's, and a loading
-  // screen takes its popups along.
+  // screen takes its popups along. What the player waits for may be such a screen.
   return client.isInGame() && client.scene().settled() && client.scene().getTopViewName() != kLoadingView.name &&
-         !isOccupied(client) && !isWriting(client) && !client.get<StoryDirector>().getStoryAgent().isRunning();
+         !client.gameServer().getWaitingHandler().waiting() && !isOccupied(client) && !isWriting(client) &&
+         !client.get<StoryDirector>().getStoryAgent().isRunning();
 }
 
 bool isQuiet(Client& client) {

@@ -81,21 +81,17 @@ void FriendPvpSystem::onInvited(const Value& told) {
   checkInvitePop(invitation);
 }
 
-/// Shows one invitation of each host at a time. `_shownUntil` is a time limit, because the popup may close with its
-/// screen, without an answer. While the player is busy, invitations wait, as long as there is time to answer.
+/// Shows one invitation of each host at a time. While the player is busy, invitations wait, as long as there is time to
+/// answer. If the popup goes with its screen, without an answer, the player is asked again.
 void FriendPvpSystem::checkInvitePop(const FriendPvpInvitation& invitation) {
   constexpr std::int64_t kTimeToAnswer = 5000;
-  const std::int64_t now = world().serverMillis();
-  if (now + kTimeToAnswer > invitation.until) return;
-  if (!mayInterrupt(client())) {
-    _waiting[invitation.id] =
-        client().stage().scheduler().after(1, bind([this, invitation] { checkInvitePop(invitation); }));
-    return;
-  }
-  std::int64_t& until = _shownUntil[invitation.id];
-  if (now < until) return;
-  until = invitation.until;
-  popup(kFriendPvpInvitePopView, invitation, [this, id = invitation.id](const None&) { _shownUntil.erase(id); });
+  const std::string& host = invitation.id;
+  if (world().serverMillis() + kTimeToAnswer > invitation.until) return;
+  _waiting[host] = client().stage().scheduler().after(1, bind([this, invitation] { checkInvitePop(invitation); }));
+  if (!mayInterrupt(client()) || !_questions[host].expired()) return;
+  const auto question = std::make_shared<std::string>(host);
+  _questions[host] = question;
+  popup(kFriendPvpInvitePopView, invitation, [this, question](const None&) { _waiting.erase(*question); });
 }
 
 void FriendPvpSystem::tryEnter() {

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <map>
+#include <memory>
 #include <string>
 
 #include "qel/gameplay/ladder/api.h"
@@ -97,10 +98,10 @@ class FriendPvpSystem : public Actor {
   FriendPvp _room;
   // When the player has invited each guest, in server milliseconds.
   std::map<std::string, std::int64_t> _invited;
-  // Until when the invitation of each host is shown at most, in server milliseconds.
-  std::map<std::string, std::int64_t> _shownUntil;
-  // Show the invitations that have come while the player was busy, by host.
+  // Look again after the invitations that the player hasn't answered yet, by host.
   std::map<std::string, Connection> _waiting;
+  // The popups with invitations, by host. Each expires with its popup.
+  std::map<std::string, std::weak_ptr<std::string>> _questions;
   // Leads the player into the room of a duel from the chat, a moment after he was told of it.
   Connection _entering;
 };

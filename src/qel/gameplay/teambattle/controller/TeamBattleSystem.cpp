@@ -34,8 +34,8 @@ TeamBattleSystem::TeamBattleSystem(Client& client)
   get<ChatSystem>().setRoom(ChatTabType::kTeam, [this] { return _team.getTeamId(); });
   get<TeamBattleService>().listenInvitations(bind([this](const Value& invitation) { onInvited(invitation); }));
   keep(client.stage().scheduler().every(1, [this](float) {
-    dropOldInvitation();
-    if (!_invitation.isNull() && mayShowInvitation()) showInvitation();
+    dropOldInvitations();
+    if (!_invitations.empty() && mayShowInvitation()) showInvitation();
   }));
 }
 
@@ -64,37 +64,48 @@ void TeamBattleSystem::requestLeaveTeam() {
 }
 
 void TeamBattleSystem::onInvited(const Value& invitation) {
-  _invitation = invitation;
-  dropOldInvitation();
-  if (!_invitation.isNull()) mayShowInvitation() ? showInvitation() : showTip(invitationText());
+  forgetInvitation(invitation["teamId"].view());
+  _invitations.push_back(invitation);
+  dropOldInvitations();
+  if (!_invitations.empty()) mayShowInvitation() ? showInvitation() : showTip(invitationText());
 }
 
-/// Forgets an invitation that has waited until the player has found a team, or until the next day, when its team is
+void TeamBattleSystem::forgetInvitation(std::string_view team) {
+  std::erase_if(_invitations, [team](const Value& one) { return one["teamId"].view() == team; });
+}
+
+/// Forgets invitations that have waited until the player has found a team, or until the next day, when their teams are
 /// gone.
-void TeamBattleSystem::dropOldInvitation() {
-  const std::int64_t now = world().serverMillis(), sent = _invitation["at"].integer(now);
-  if (_team.isHasJoinTeam() || !world().get<TimeUtil>().isSameDay(sent / 1000, now / 1000)) _invitation = {};
+void TeamBattleSystem::dropOldInvitations() {
+  const std::int64_t now = world().serverMillis();
+  std::erase_if(_invitations, [&](const Value& one) {
+    return _team.isHasJoinTeam() || !world().get<TimeUtil>().isSameDay(one["at"].integer(now) / 1000, now / 1000);
+  });
 }
 
 /// Whether the player may be asked now: the last invitation is off the screen, and he isn't busy.
-bool TeamBattleSystem::mayShowInvitation() const {
-  return world().serverMillis() >= _invitationShownUntil && mayInterrupt(client());
-}
+bool TeamBattleSystem::mayShowInvitation() const { return _question.expired() && mayInterrupt(client()); }
 
 std::string TeamBattleSystem::invitationText() const {
-  return text("TeamBattle_Invited", Value::map({{"name", _invitation["nickname"]},
-                                                {"rival", _team.getClubBossName(_invitation["rivalId"].view())}}));
+  const Value& latest = _invitations.back();
+  return text("TeamBattle_Invited",
+              Value::map({{"name", latest["nickname"]}, {"rival", _team.getClubBossName(latest["rivalId"].view())}}));
 }
 
+/// Asks about the latest invitation, whose team is the likeliest to have room. It is kept until the player has
+/// answered, because the popup may go with its screen.
 void TeamBattleSystem::showInvitation() {
-  const auto seconds = world().config().constant("TeamBattle_InviteSeconds").asInt();
-  _invitationShownUntil = world().serverMillis() + seconds * 1000;
-  const std::string content = invitationText();
-  const std::string team = std::exchange(_invitation, {})["teamId"].text();
-  popup(kAlertView, {.content = content, .sureBtn = true, .cancelBtn = true, .closeTime = seconds},
+  const auto team = std::make_shared<std::string>(_invitations.back()["teamId"].text());
+  _question = team;
+  popup(kAlertView,
+        {.content = invitationText(),
+         .sureBtn = true,
+         .cancelBtn = true,
+         .closeTime = world().config().constant("TeamBattle_InviteSeconds").asInt()},
         [this, team](const AlertAnswer& answer) {
+          forgetInvitation(*team);
           if (answer.response == AlertResponse::kOK)
-            ask(kJoinTeam, {team}, [this](const Nothing&) {
+            ask(kJoinTeam, {*team}, [this](const Nothing&) {
               // If the screen is open already, it changes to the team's page by itself.
               if (client().scene().getTopViewName() != kTeamBattleView.name) push(kTeamBattleView);
             });

@@ -1,7 +1,10 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
+#include <string_view>
+#include <vector>
 
 #include "common/Value.h"
 #include "protocol/teambattle.h"
@@ -47,17 +50,18 @@ class TeamBattleSystem : public Actor {
   void showResult(const protocol::teambattle::FinishedTeamBattle& end, std::function<void()> leave);
   void showVictory(const protocol::teambattle::FinishedTeamBattle& end, std::function<void()> leave);
   void onInvited(const Value& invitation);
-  void dropOldInvitation();
+  void forgetInvitation(std::string_view team);
+  void dropOldInvitations();
   bool mayShowInvitation() const;
   std::string invitationText() const;
   void showInvitation();
 
   TeamBattle _team;
   ServerFight _fight;
-  // The latest invitation about which the player was not asked yet.
-  Value _invitation;
-  // Server milliseconds until which the popup with the last invitation can be on the screen.
-  std::int64_t _invitationShownUntil = 0;
+  // What the player hasn't answered yet, the latest invitation last, and one for each team.
+  std::vector<Value> _invitations;
+  // The team about which the player is being asked. Expires with the popup.
+  std::weak_ptr<std::string> _question;
 };
 
 }  // namespace qel

@@ -23,12 +23,13 @@ namespace {
 
 using namespace protocol::arena;
 
-/// The fighters for the guessing game: the best hundred of the Arena.
+/// The fighters for the guessing game.
 GuessBoard::Mode::Candidates guessAmong(Server& server, Contest& contest) {
   constexpr int kKnown = 100;
+  const auto& town = server.get<Neighbours>();
   GuessBoard::Mode::Candidates candidates;
-  for (const std::string& rid : contest.places(1, kKnown))
-    candidates.fighters.push_back({rid, server.get<Neighbours>().combat(rid)});
+  candidates.fighters =
+      GuessBoard::bestNeighbours(contest, kKnown, [&](const std::string& rid) { return town.combat(rid); });
   return candidates;
 }
 

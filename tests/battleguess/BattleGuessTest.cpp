@@ -18,6 +18,7 @@
 #include "qel/gameplay/battleguess/view/BattleGuessReportMediator.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/ruxfight/model/RuxBattle.h"
+#include "server/features/arena/ArenaHost.h"
 #include "server/features/battleguess/GuessBoard.h"
 #include "server/features/ruxfight/RuxFightHost.h"
 #include "server/neighbours/Neighbours.h"
@@ -247,6 +248,21 @@ TEST_F(BattleGuessTest, NobodyFightsTwiceOnOneDay) {
     ann.server().get<GuessBoard>().add(scene, {.candidates = [both] { return both; }});
   goToHour(15);
   EXPECT_EQ(tonight().size(), 1u);
+}
+
+/// A player could line up a weak team while friends bet on the other side, or grow until the evening.
+TEST_F(BattleGuessTest, NobodyBetsOnRealPlayers) {
+  auto& arena = ann.server().get<ArenaHosts>().arena.contest();
+  const auto& town = ann.server().get<Neighbours>();
+  ann.player().set("player.topHeroesCombat", town.combat(arena.places(20, 20).at(0)));
+  arena.moveTo(ann.player(), 1);
+  auto& board = ann.server().get<GuessBoard>();
+  const std::int64_t now = ann.player().world().get<TimeUtil>().now(), days = 100;
+  for (std::int64_t day = 1; day <= days; ++day)
+    board.addTodaysFights(Value::list({"ARENA", "ARENA", "ARENA", "ARENA", "ARENA"}), (now + day * 86400) * 1000);
+  const std::vector<BattleGuessRecord> fights = board.fights(now + 86400, now + days * 86400);
+  EXPECT_EQ(fights.size(), 500u);
+  for (const BattleGuessRecord& fight : fights) EXPECT_FALSE(fight.sideOf(ann.client().roleId()));
 }
 
 /// No fight is certain, and a player who always bets on the same kind of fighter loses a little.

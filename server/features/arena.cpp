@@ -23,13 +23,12 @@ namespace {
 
 using namespace protocol::arena;
 
-/// The fighters for the guessing game.
-GuessBoard::Mode::Candidates guessAmong(Server& server, Contest& contest) {
+/// The fighters for the guessing game, with the combat that their rankings show.
+GuessBoard::Mode::Candidates guessAmong(ArenaHost& arena) {
   constexpr int kKnown = 100;
-  const auto& town = server.get<Neighbours>();
   GuessBoard::Mode::Candidates candidates;
-  candidates.fighters =
-      GuessBoard::bestNeighbours(contest, kKnown, [&](const std::string& rid) { return town.combat(rid); });
+  candidates.fighters = GuessBoard::bestNeighbours(arena.contest(), kKnown,
+                                                   [&](const std::string& rid) { return arena.defenceCombat(rid); });
   return candidates;
 }
 
@@ -102,7 +101,7 @@ void arena(Server& server) {
   });
   server.get<GuessBoard>().add(
       GameEnvType::kArena,
-      {.candidates = [&] { return guessAmong(server, arenas.arena.contest()); },
+      {.candidates = [&] { return guessAmong(arenas.arena); },
        .fight = [&](const std::string&, const std::string& attacker,
                     const std::string& defender) { return arenas.arena.contest().exhibition(attacker, defender); }});
   using Host = ArenaHost;

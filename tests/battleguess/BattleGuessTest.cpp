@@ -269,6 +269,28 @@ TEST_F(BattleGuessTest, NobodyBetsOnRealPlayers) {
   for (const BattleGuessRecord& fight : fights) EXPECT_FALSE(fight.sideOf(own));
 }
 
+/// Some rules of the Derby favour one side of the stage. Whoever knew the sides would bet on that one.
+TEST_F(BattleGuessTest, NobodyKnowsWhichSideOfTheStageAFighterWillHave) {
+  auto& board = ann.server().get<GuessBoard>();
+  const std::int64_t now = ann.player().world().get<TimeUtil>().now(), tomorrow = now + 86400;
+  Value scenes = Value::list();
+  for (int i = 0; i < 12; ++i) scenes.push("ARENA");
+  board.addTodaysFights(scenes, tomorrow * 1000);
+  const std::vector<BattleGuessRecord> before = board.fights(tomorrow, tomorrow);
+  ann.clock().advance(86401);
+  board.fightDue();
+  std::size_t stayed = 0;
+  for (const BattleGuessRecord& announced : before) {
+    const BattleGuessRecord& fought = *board.find(announced.betNumId);
+    const BattleGuessPlayer& left = announced.attBattlePlayer;
+    ASSERT_FALSE(fought.winRid.empty());
+    EXPECT_EQ(fought.sideOf(left.rid)->odds, left.odds);
+    stayed += fought.attBattlePlayer.rid == left.rid;
+  }
+  EXPECT_GT(stayed, 0u);
+  EXPECT_LT(stayed, before.size());
+}
+
 /// No fight is certain, and a player who always bets on the same kind of fighter loses a little.
 TEST_F(BattleGuessTest, NoFightIsDecidedBeforehand) {
   // A server that is old enough for the Derby.

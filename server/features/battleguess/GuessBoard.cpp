@@ -121,6 +121,11 @@ void GuessBoard::fightDue() {
     for (Fight& fight : _days.edit(id).fights) {
       if (!due(fight)) continue;
       BattleGuessRecord& record = fight.record;
+      // Some rules favour one side of the stage. So lots decide who has which side, once nobody can bet any more.
+      if (_server.world().random().rand() < 0.5) {
+        std::swap(record.attBattlePlayer, record.defBattlePlayer);
+        std::swap(fight.attackerCoins, fight.defenderCoins);
+      }
       fight.fought =
           _modes.at(record.sceneType).fight(record.themeId, record.attBattlePlayer.rid, record.defBattlePlayer.rid);
       record.winRid = fight.fought->won ? record.attBattlePlayer.rid : record.defBattlePlayer.rid;

@@ -23,12 +23,12 @@ namespace {
 
 using namespace protocol::arena;
 
-/// The fighters for the guessing game: the best hundred of the Arena.
-GuessBoard::Mode::Candidates guessAmong(Server& server, Contest& contest) {
+/// The fighters for the guessing game, with the combat that their rankings show.
+GuessBoard::Mode::Candidates guessAmong(ArenaHost& arena) {
   constexpr int kKnown = 100;
   GuessBoard::Mode::Candidates candidates;
-  for (const std::string& rid : contest.places(1, kKnown))
-    candidates.fighters.push_back({rid, server.get<Neighbours>().combat(rid)});
+  candidates.fighters = GuessBoard::bestNeighbours(arena.contest(), kKnown,
+                                                   [&](const std::string& rid) { return arena.defenceCombat(rid); });
   return candidates;
 }
 
@@ -101,7 +101,7 @@ void arena(Server& server) {
   });
   server.get<GuessBoard>().add(
       GameEnvType::kArena,
-      {.candidates = [&] { return guessAmong(server, arenas.arena.contest()); },
+      {.candidates = [&] { return guessAmong(arenas.arena); },
        .fight = [&](const std::string&, const std::string& attacker,
                     const std::string& defender) { return arenas.arena.contest().exhibition(attacker, defender); }});
   using Host = ArenaHost;

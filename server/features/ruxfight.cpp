@@ -1,6 +1,8 @@
 // Top Billing: see RuxFightHost.
 #include "protocol/ruxfight.h"
 
+#include <algorithm>
+#include <memory>
 #include <utility>
 
 #include "legs/TimeUtil.h"
@@ -55,26 +57,34 @@ void addDebugOperations(Server& server, RuxFightHost& host) {
 }
 
 void addRanking(Server& server, RuxFightHost& host) {
-  // A player's place and points; both are 0 for a player who is not ranked.
-  const auto standing = [&host](std::string_view rid) {
-    int place = 0;
-    for (const auto& [one, points] : host.ranking())
-      if (++place; one == rid) return std::pair(place, points);
-    return std::pair(0, 0);
+  // All who are ranked, with their points. On a busy evening this order takes a while, so it is made once whenever a
+  // page or a place is asked for; `size` and `more` then use the same one.
+  const auto ranked = std::make_shared<std::vector<std::pair<std::string, int>>>();
+  const auto find = [ranked](std::string_view rid) {
+    return std::ranges::find_if(*ranked, [&](const auto& one) { return one.first == rid; });
   };
   server.get<Ranks>().add(
       protocol::rank::listKey(protocol::rank::kRuxFight),
       Ranks::Order{.places =
-                       [&host](int from, int to) {
+                       [&host, ranked](int from, int to) {
+                         *ranked = host.ranking();
                          std::vector<std::string> places;
-                         int place = 0;
-                         for (const auto& [rid, points] : host.ranking())
-                           if (++place >= from && place <= to) places.push_back(rid);
+                         for (int place = from; place <= std::min(to, static_cast<int>(ranked->size())); ++place)
+                           places.push_back((*ranked)[static_cast<std::size_t>(place) - 1].first);
                          return places;
                        },
-                   .placeOf = [standing](std::string_view rid) { return standing(rid).first; },
-                   .size = [&host] { return static_cast<int>(host.ranking().size()); },
-                   .more = [standing](std::string_view rid, Value& row) { row.set("value", standing(rid).second); }});
+                   .placeOf =
+                       [&host, ranked, find](std::string_view rid) {
+                         *ranked = host.ranking();
+                         const auto found = find(rid);
+                         return found == ranked->end() ? 0 : static_cast<int>(found - ranked->begin()) + 1;
+                       },
+                   .size = [ranked] { return static_cast<int>(ranked->size()); },
+                   .more =
+                       [ranked, find](std::string_view rid, Value& row) {
+                         const auto found = find(rid);
+                         row.set("value", found == ranked->end() ? 0 : found->second);
+                       }});
 }
 
 }  // namespace

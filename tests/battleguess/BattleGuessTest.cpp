@@ -18,6 +18,7 @@
 #include "qel/gameplay/battleguess/view/BattleGuessReportMediator.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/ruxfight/model/RuxBattle.h"
+#include "server/features/arena/ArenaHost.h"
 #include "server/features/battleguess/GuessBoard.h"
 #include "server/features/ruxfight/RuxFightHost.h"
 #include "server/neighbours/Neighbours.h"
@@ -249,11 +250,55 @@ TEST_F(BattleGuessTest, NobodyFightsTwiceOnOneDay) {
   EXPECT_EQ(tonight().size(), 1u);
 }
 
+/// A player could line up a weak team while friends bet on the other side, or grow until the evening.
+TEST_F(BattleGuessTest, NobodyBetsOnRealPlayers) {
+  const std::string& own = ann.client().roleId();
+  auto& arena = ann.server().get<ArenaHosts>().arena;
+  arena.contest().moveTo(ann.player(), 1);
+  const std::string equal = arena.contest().places(20, 20).at(0);
+  for (int level = 1; arena.defenceCombat(own) < arena.defenceCombat(equal); ++level)
+    for (const char* hero : {"H002", "H014", "H009", "H011", "H015", "H026"})
+      ann.player().set(std::string("player.develop.heroes.") + hero,
+                       Value::map({{"level", level}, {"star", 1}, {"quality", 30}}));
+  auto& board = ann.server().get<GuessBoard>();
+  const std::int64_t now = ann.player().world().get<TimeUtil>().now(), days = 100;
+  for (std::int64_t day = 1; day <= days; ++day)
+    board.addTodaysFights(Value::list({"ARENA", "ARENA", "ARENA", "ARENA", "ARENA"}), (now + day * 86400) * 1000);
+  const std::vector<BattleGuessRecord> fights = board.fights(now + 86400, now + days * 86400);
+  EXPECT_EQ(fights.size(), 500u);
+  for (const BattleGuessRecord& fight : fights) EXPECT_FALSE(fight.sideOf(own));
+}
+
+/// Some rules of the Derby favour one side of the stage. Whoever knew the sides would bet on that one.
+TEST_F(BattleGuessTest, NobodyKnowsWhichSideOfTheStageAFighterWillHave) {
+  auto& board = ann.server().get<GuessBoard>();
+  const std::int64_t now = ann.player().world().get<TimeUtil>().now(), tomorrow = now + 86400;
+  Value scenes = Value::list();
+  for (int i = 0; i < 12; ++i) scenes.push("ARENA");
+  board.addTodaysFights(scenes, tomorrow * 1000);
+  const std::vector<BattleGuessRecord> before = board.fights(tomorrow, tomorrow);
+  ann.clock().advance(86401);
+  board.fightDue();
+  std::size_t stayed = 0;
+  for (const BattleGuessRecord& announced : before) {
+    const BattleGuessRecord& fought = *board.find(announced.betNumId);
+    const BattleGuessPlayer& left = announced.attBattlePlayer;
+    ASSERT_FALSE(fought.winRid.empty());
+    EXPECT_EQ(fought.sideOf(left.rid)->odds, left.odds);
+    stayed += fought.attBattlePlayer.rid == left.rid;
+  }
+  EXPECT_GT(stayed, 0u);
+  EXPECT_LT(stayed, before.size());
+}
+
 /// No fight is certain, and a player who always bets on the same kind of fighter loses a little.
 TEST_F(BattleGuessTest, NoFightIsDecidedBeforehand) {
   // A server that is old enough for the Derby.
   do ann.clock().advance(28 * 86400), ann.run(0.5);
   while (!ann.list().getActivityById(ann.id) || ann.server().get<Neighbours>().age() < 150);
+  const auto power = [&](const BattleGuessPlayer& one) {
+    return ann.server().get<ArenaHosts>().arena.defenceCombat(one.rid);
+  };
   std::set<std::string> scenes;
   for (int day = 0; day < 3; ++day, goToHour(15))
     for (const BattleGuessRecord* battle : tonight()) {
@@ -261,6 +306,10 @@ TEST_F(BattleGuessTest, NoFightIsDecidedBeforehand) {
       EXPECT_NE(battle->attBattlePlayer.rid, battle->defBattlePlayer.rid);
       const double odds = 1 / battle->attBattlePlayer.odds + 1 / battle->defBattlePlayer.odds;
       EXPECT_NEAR(odds, 1 / 0.95, 0.01);
+      if (battle->sceneType == GameEnvType::kArena)
+        EXPECT_NEAR(0.95 / battle->attBattlePlayer.odds,
+                    Neighbours::chance(power(battle->attBattlePlayer), power(battle->defBattlePlayer)), 0.004)
+            << "who reads the Arena's ranking must not know more than the odds";
       for (const double one : {battle->attBattlePlayer.odds, battle->defBattlePlayer.odds}) {
         EXPECT_GE(one, 1.46);
         EXPECT_LE(one, 2.72);

@@ -19,6 +19,14 @@ double floorToHundredths(double value) { return floorFixed(value * 100) / 100; }
 
 }  // namespace
 
+std::vector<GuessBoard::Fighter> GuessBoard::bestNeighbours(
+    Contest& contest, std::size_t most, const std::function<double(const std::string& roleId)>& combat) {
+  std::vector<Fighter> best;
+  for (const std::string& rid : contest.places(1, contest.size()))
+    if (best.size() < most && Neighbours::isNeighbour(rid)) best.push_back({rid, combat(rid)});
+  return best;
+}
+
 void GuessBoard::addTodaysFights(const Value& scenes, std::int64_t time) {
   const std::string today = std::to_string(_server.world().get<TimeUtil>().dayNumber(time / 1000));
   if (_days.find(today)) return;
@@ -113,6 +121,11 @@ void GuessBoard::fightDue() {
     for (Fight& fight : _days.edit(id).fights) {
       if (!due(fight)) continue;
       BattleGuessRecord& record = fight.record;
+      // Some rules favour one side of the stage. So lots decide who has which side, once nobody can bet any more.
+      if (_server.world().random().rand() < 0.5) {
+        std::swap(record.attBattlePlayer, record.defBattlePlayer);
+        std::swap(fight.attackerCoins, fight.defenderCoins);
+      }
       fight.fought =
           _modes.at(record.sceneType).fight(record.themeId, record.attBattlePlayer.rid, record.defBattlePlayer.rid);
       record.winRid = fight.fought->won ? record.attBattlePlayer.rid : record.defBattlePlayer.rid;

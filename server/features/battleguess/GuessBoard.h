@@ -40,6 +40,10 @@ class GuessBoard {
     /// How surely the stronger side wins, as Neighbours::chance takes it.
     double sharpness = 6.5;
   };
+  /// Candidates from a contest: its best neighbours, with what `combat` says of each. No odds would be right for real
+  /// players, who may grow until the fight, or line up a weak team while friends bet on the other side.
+  static std::vector<Fighter> bestNeighbours(Contest& contest, std::size_t most,
+                                             const std::function<double(const std::string& roleId)>& combat);
 
   explicit GuessBoard(Server& server) : _server(server), _days(server, "battleguess") {
     server.canBeginAnew([](std::string_view secret) { return secret.starts_with("battleguess."); });

@@ -344,8 +344,9 @@ GuessBoard::Mode::Candidates ClubArenaHost::chooseGuessFighters() {
   GuessBoard::Mode::Candidates candidates;
   if (themes.empty()) return candidates;
   candidates.theme = themes[day % themes.size()];
-  for (const std::string& rid : contest(kBestLeague, candidates.theme).places(1, kKnown))
-    candidates.fighters.push_back({rid, _teams.strengthOf(rid, candidates.theme)});
+  candidates.fighters =
+      GuessBoard::bestNeighbours(contest(kBestLeague, candidates.theme), kKnown,
+                                 [&](const std::string& rid) { return _teams.strengthOf(rid, candidates.theme); });
   return candidates;
 }
 

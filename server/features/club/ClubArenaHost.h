@@ -123,7 +123,7 @@ class ClubArenaHost {
   /// The ranking of players in a theme of this league.
   Contest& contest(int league, const std::string& theme);
 
-  /// Fighters for the guessing game: the best players of the strongest league, in another theme each day.
+  /// Fighters for the guessing game: the best neighbours of the strongest league, in another theme each day.
   GuessBoard::Mode::Candidates chooseGuessFighters();
 
   /// The player's result in each theme, the best first.

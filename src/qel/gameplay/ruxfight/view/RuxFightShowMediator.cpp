@@ -1,6 +1,7 @@
 #include "qel/gameplay/ruxfight/view/RuxFightShowMediator.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/Action.h"
 #include "engine/Figure.h"
@@ -19,6 +20,10 @@ void RuxFightShowMediator::setupView() {
 void RuxFightShowMediator::refreshView() {
   setText("opens", _system.getHoursText());
   const std::vector<RuxFightPlayer>& best = _system.getRuxFight().getTop3();
+  std::vector<std::string> winners;
+  for (const RuxFightPlayer& player : best) winners.push_back(player.rid);
+  const bool areNew = winners != _winners;
+  _winners = std::move(winners);
   for (std::size_t place = 0; place < 3; ++place) {
     Node& poster = child("top3.player" + std::to_string(place + 1));
     const bool taken = place < best.size();
@@ -42,6 +47,7 @@ void RuxFightShowMediator::refreshView() {
       if (i == 2) figure.setScale({-1, 1});
       figure.play("stand", true);
     }
+    if (!areNew) continue;
     // The posters appear one after the other, the third place first.
     poster.setOpacity(0);
     poster.run(sequence({delay(0.25f * static_cast<float>(2 - place)), fadeTo(0.25f, 255)}));

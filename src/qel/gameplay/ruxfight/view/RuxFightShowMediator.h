@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/ruxfight/api.h"
@@ -17,6 +18,8 @@ class RuxFightShowMediator : public QelAreaViewMediator {
 
  private:
   RuxFightSystem& _system = get<RuxFightSystem>();
+  // The role ids on the posters.
+  std::vector<std::string> _winners;
 };
 
 }  // namespace qel

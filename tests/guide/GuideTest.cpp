@@ -266,8 +266,11 @@ TEST(Guides, BeginAgainAfterARestartUntilTheyAreFollowed) {
   TestClient after({}, {.stories = true, .sharesServerOf = &before});
   comeBack(after);
   EXPECT_EQ(guides(after).getCurrentScriptName(), "equipGuide");
-  // The tutorial leads to the better quality only together with the button that it needs.
-  follow(after, {"home.equip_btn", "equip.upOne_btn", "equip.quality_btn"});
+  follow(after, {"home.equip_btn", "equip.upOne_btn"});
+  TestClient half({}, {.stories = true, .sharesServerOf = &before});
+  comeBack(half);
+  EXPECT_EQ(guides(half).getCurrentScriptName(), "equipGuide") << "the better quality is still to come";
+  follow(half, {"home.equip_btn", "equip.quality_btn"});
   TestClient later({}, {.stories = true, .sharesServerOf = &before});
   comeBack(later);
   EXPECT_EQ(guides(later).getCurrentScriptName(), "");

@@ -607,6 +607,21 @@ TEST(Guides, LeadThroughTheFirstStepsOnTheMothMap) {
   EXPECT_TRUE(guides(client).isSaved("mythGuide"));
 }
 
+/// The Moth Map's door stands behind "Side Stages". While that list is open, the door has a place there, too. A tutorial
+/// that finds no place to point at would count as done, although the player has seen nothing of it.
+TEST(Guides, PointAtADoorWhoseListWasOpenBefore) {
+  TestClient client(starsUpTo("M02P04").with("player.level", 35), {.stories = true});
+  completeAllExcept(client, {"mythGuide"});
+  comeHome(client);
+  guides(client).stop();
+  client.run(1).tap("Side Stages").run(1).client().stage().key(Key::Back);
+  client.run(1).clock().advance(15 * 60);
+  client.tap("Bag").run(1).client().stage().key(Key::Back);
+  client.run(2);
+  closeNews(client);
+  follow(client, {"home.myth_btn", "mythMap.dft_1"});
+}
+
 /// The tutorial comes only when the player can pay for a perk.
 TEST(Guides, LeadToTheFirstPerkOnceItCanBePaid) {
   NewPlayer player = starsUpTo("M02P04").with("player.level", 35);

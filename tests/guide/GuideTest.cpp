@@ -370,6 +370,10 @@ TEST(Guides, ComeAgainWhenTheirFirstHintWasCovered) {
     EXPECT_FALSE(guides(client).isGuiding());
     client.clock().advance(15 * 60);
     EXPECT_EQ(checkLevelUpGuide(client.client()), std::vector<std::string>{guide});
+    client.open(kHomeView).open(kGetRewardView, {.rewards = {{RewardType::kItem, "IR_Gold", 10}}});
+    guides(client).trigger({guide});
+    client.run(10);
+    EXPECT_FALSE(guides(client).isSaved(guide)) << "the hint was covered before it could be seen";
   }
 }
 

@@ -85,8 +85,10 @@ void Click::waitForTarget(float seconds) {
   if (context().client().get<WaitingManager>().showing()) return;
   _missingSeconds += seconds;
   if (_missingSeconds < kAwaySeconds) return;
-  // Without a mask the player could leave the target, and did so. The tutorial begins again another time.
-  if (_found && !_args.mask.touchMask) return context().getAgent().stop();
+  // Without a mask the player could leave the target, and did so, or something has covered it before he saw it. The
+  // tutorial begins again another time.
+  const bool isLeft = _found || (!_args.mask.noSkip && isCovered(context()));
+  if (isLeft && !_args.mask.touchMask) return context().getAgent().stop();
   if (_args.mask.noSkip) {
     clear();
     return finish(BehaviorResult::Success);

@@ -266,8 +266,11 @@ TEST(Guides, BeginAgainAfterARestartUntilTheyAreFollowed) {
   TestClient after({}, {.stories = true, .sharesServerOf = &before});
   comeBack(after);
   EXPECT_EQ(guides(after).getCurrentScriptName(), "equipGuide");
-  // The tutorial leads to the better quality only together with the button that it needs.
-  follow(after, {"home.equip_btn", "equip.upOne_btn", "equip.quality_btn"});
+  follow(after, {"home.equip_btn", "equip.upOne_btn"});
+  TestClient half({}, {.stories = true, .sharesServerOf = &before});
+  comeBack(half);
+  EXPECT_EQ(guides(half).getCurrentScriptName(), "equipGuide") << "the better quality is still to come";
+  follow(half, {"home.equip_btn", "equip.quality_btn"});
   TestClient later({}, {.stories = true, .sharesServerOf = &before});
   comeBack(later);
   EXPECT_EQ(guides(later).getCurrentScriptName(), "");
@@ -367,6 +370,10 @@ TEST(Guides, ComeAgainWhenTheirFirstHintWasCovered) {
     EXPECT_FALSE(guides(client).isGuiding());
     client.clock().advance(15 * 60);
     EXPECT_EQ(checkLevelUpGuide(client.client()), std::vector<std::string>{guide});
+    client.open(kHomeView).open(kGetRewardView, {.rewards = {{RewardType::kItem, "IR_Gold", 10}}});
+    guides(client).trigger({guide});
+    client.run(10);
+    EXPECT_FALSE(guides(client).isSaved(guide)) << "the hint was covered before it could be seen";
   }
 }
 
@@ -602,6 +609,21 @@ TEST(Guides, LeadThroughTheFirstStepsOnTheMothMap) {
   follow(client, {"grid.ground_2", "grid.ground_2"});
   EXPECT_FALSE(guides(client).isGuiding());
   EXPECT_TRUE(guides(client).isSaved("mythGuide"));
+}
+
+/// The Moth Map's door stands behind "Side Stages". While that list is open, the door has a place there, too. A tutorial
+/// that finds no place to point at would count as done, although the player has seen nothing of it.
+TEST(Guides, PointAtADoorWhoseListWasOpenBefore) {
+  TestClient client(starsUpTo("M02P04").with("player.level", 35), {.stories = true});
+  completeAllExcept(client, {"mythGuide"});
+  comeHome(client);
+  guides(client).stop();
+  client.run(1).tap("Side Stages").run(1).client().stage().key(Key::Back);
+  client.run(1).clock().advance(15 * 60);
+  client.tap("Bag").run(1).client().stage().key(Key::Back);
+  client.run(2);
+  closeNews(client);
+  follow(client, {"home.myth_btn", "mythMap.dft_1"});
 }
 
 /// The tutorial comes only when the player can pay for a perk.

@@ -5,6 +5,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "common/Owner.h"
 
@@ -13,7 +14,8 @@ namespace qel {
 class Node;
 
 /// The places on the screen that tutorials and tours can point at and press, by names such as "home.stage_btn", and the
-/// signals by which screens say how far the player got. A place is forgotten when its node goes.
+/// signals by which screens say how far the player got. A place is forgotten when its node goes. Then an earlier one
+/// with the same name counts again, such as the one at home when a list of entrances has closed.
 class GuideTargets {
  public:
   /// Gives a node a name. `press` does what a tap on the node does; without it, tutorials tap the node.
@@ -33,7 +35,10 @@ class GuideTargets {
     std::weak_ptr<void> alive;
     std::function<void()> press;
   };
-  std::map<std::string, Target, std::less<>> _targets;
+  /// The newest place of this name whose node is still there; null for none.
+  const Target* newest(std::string_view key) const;
+
+  std::map<std::string, std::vector<Target>, std::less<>> _targets;
   Signal<const std::string&> _signals;
 };
 

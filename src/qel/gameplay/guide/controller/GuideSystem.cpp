@@ -157,13 +157,16 @@ struct TutorialRules {
   /// Whether the player has already done what the tutorial teaches. For other tutorials the feature itself notes that,
   /// with GuideAgent::saveGuideStep().
   bool (*isDone)(World&) = [](World&) { return false; };
+  /// The step after which isDone() holds because of the tutorial itself, although more follows. A player who has closed
+  /// the game there still gets the rest.
+  const char* half = "";
   /// Whether the player can do and pay what the tutorial teaches.
   bool (*canFollow)(Client&) = [](Client&) { return true; };
   /// Asks whether the screen to which the tutorial leads is open today.
   void (*askIfOpen)(Client&, const Answer&) = [](Client&, const Answer& answer) { answer(true); };
 };
 constexpr TutorialRules kTutorialRules[] = {
-    {.id = "equipGuide", .isDone = hasUpgradedEquip},
+    {.id = "equipGuide", .isDone = hasUpgradedEquip, .half = "guide_equip_levelup"},
     {.id = "eliteStageGuide", .isDone = hasWonElitePoint},
     {.id = "arenaGuide", .askIfOpen = askIfArenaIsOpen},
     {.id = "heroSoulGuide", .isDone = hasUpgradedSoul, .canFollow = hasOpenSoulSlot},
@@ -229,14 +232,15 @@ bool GuideSystem::canFollow(RowOf<"Guide"> guide) const {
 }
 
 bool GuideSystem::isOpen(RowOf<"Guide"> guide) const {
+  const GuideAgent& guides = get<StoryDirector>().getGuideAgent();
+  const TutorialRules rules = rulesOf(guide["Id"].view());
   return SystemKeeper(world()).isUnlock(guide["Unlock"].view()) &&
          // No tutorial makes the player choose a camp.
          (!guide["Camp"].integer() || !world().get<Player>().getGroupId().empty()) &&
          (!guide["Club"].integer() || get<ClubSystem>().getHasJoinClub()) &&
          (guide["Club"].integer() != kNeedsClubArena ||
           world().get<PlayerSync>().part("playerClubArena").has("league")) &&
-         !get<StoryDirector>().getGuideAgent().isSaved(guide["Id"].text()) &&
-         !rulesOf(guide["Id"].view()).isDone(world());
+         !guides.isSaved(guide["Id"].text()) && (!rules.isDone(world()) || guides.isSaved(rules.half));
 }
 
 std::vector<std::string> GuideSystem::checkLevelUpGuide() const {

@@ -350,6 +350,35 @@ TEST_F(ClubBossTest, TheRankingKnowsWhenTheRivalHasDefeatedTheBoss) {
   EXPECT_EQ(defeated(), 0) << "each month begins anew";
 }
 
+/// The town's clubs take turns, so the same one races against several others.
+TEST_F(ClubBossTest, WhoeverHasWonARaceStandsBeforeTheRival) {
+  const auto& time = server->game().world().get<TimeUtil>();
+  while (time.remoteDate(time.now()).day != 3) clock.advance(86400);
+  const std::string dan = anotherPlayer(4);
+  change(dan, [](PlayerData& data) { data.set("player.level", 60); });
+  std::set<std::string> rivals;
+  for (const std::string& who : {std::string(kCat), dan}) {
+    ask(kRequestPlayerInfo, "{}", who);
+    const std::string own = foundClub(who, who == dan ? "The Dry Socks" : "The Late Buttons");
+    change(who, [&](PlayerData&) {
+      Club grown = *clubs().read(own);
+      grown.techs = clubs().read(club)->techs;
+      clubs().keep(grown);
+    });
+    const std::string rival = boss(who)["pkInfo"]["rivalPkInfo"]["clubId"].text();
+    rivals.insert(rival);
+    change(who, [&](PlayerData&) {
+      Club strong = *clubs().read(own);
+      server->game().get<ClubBossHost>().hit(strong, who, strong.boss.hpMax);
+      clubs().keep(strong);
+    });
+    const Value all = ask(kPointPassRank, R"({"pointId": "CB01", "start": 1, "end": 20})", who)["data"]["lb"];
+    EXPECT_TRUE(std::ranges::none_of(all.items(), [&](const Value& one) { return one["clubId"].view() == rival; }));
+    clock.advance(8 * 86400);
+  }
+  EXPECT_EQ(rivals.size(), 1u);
+}
+
 TEST_F(ClubBossTest, OnlyClubsWhoseBossCameOnTheSameDayRace) {
   const auto foundGrown = [this](const std::string& who, const char* name) {
     const std::string id = foundClub(who, name);

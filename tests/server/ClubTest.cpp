@@ -785,7 +785,8 @@ TEST_F(ClubTest, RecordsKeepTheKeysUnderWhichTheyAreStored) {
       "training": {"cheers": 19, "star": "1_1", "cheered": {"1_1": ["2_1"]}, "speeds": [{"since": 20, "percent": 21}]},
       "giant": {"point": "CB02", "hp": 22, "hpMax": 23, "since": 24, "paper": 25, "paperTaken": 26, "held": 27,
       "damage": {"1_1": 28}, "cameToday": {"1_1": 29}, "rival": "n1_1", "rivalBest": ["n2_1"],
-      "fallen": {"CB01": {"time": 30, "hpMax": 31, "paper": 32, "damage": {"1_1": 33}}}, "roundSince": 34}})");
+      "fallen": {"CB01": {"time": 30, "hpMax": 31, "paper": 32, "damage": {"1_1": 33}, "rival": "n1_1", "rivalTime": 34}},
+      "roundSince": 35}})");
   EXPECT_EQ(writeFields(readFields<Club>(club)), club);
   const Value week = json(R"({"number": 1, "decided": true, "leagues": {"1_1": 1}, "left": {"2_1": "1_1"},
       "tables": {"1": [{"clubId": "1_1", "clubName": "Owls", "icon": "clubIcon1", "rank": 1, "score": 2}]}})");

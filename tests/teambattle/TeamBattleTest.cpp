@@ -400,6 +400,18 @@ TEST_F(AnnAndBob, InvitationsThatHaveWaitedCannotPushEachOtherOut) {
   EXPECT_NE(bob.viewName(), "alertView");
 }
 
+TEST_F(AnnAndBob, WhoeverIsInvitedDuringAFightFindsRoomAfterIt) {
+  ann.hand().waitFor([&] { return ann.team().getTeamShortNums() == 0; }, "a full team", 120);
+  const std::string bobsId = bob.client().roleId();
+  const auto ask = [&](const std::string& who, int opcode, const char* key, const std::string& value) {
+    return ann.server().request(who, opcode, Value::map({{key, value}}))["resCode"].asInt();
+  };
+  ASSERT_EQ(ask(ann.client().roleId(), protocol::teambattle::kInvite, "rid", bobsId), 0);
+  ann.clock().advance(240);
+  ann.run(2);
+  EXPECT_EQ(ask(bobsId, protocol::teambattle::kJoinTeam, "teamId", ann.team().getTeamId()), 0);
+}
+
 TEST_F(AnnAndBob, AnInvitationCoversNoFightThatJustBegins) {
   bob.client().switchScene("mainScene");
   bob.wait(kHomeView.name).run(4);

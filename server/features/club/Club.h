@@ -72,9 +72,14 @@ struct ClubBossRecord {
     double hpMax = 0, neighboursDealt = 0;
     // Damage that real players have dealt to the boss, by role id.
     std::map<std::string, double> damage;
+    // If the rival was a club without real players: its id, and the server seconds when it has defeated its boss, or
+    // will have.
+    std::string rival;
+    std::int64_t rivalTime = 0;
     template <class F>
     void fields(F& f) {
       f("time", time), f("hpMax", hpMax), f("paper", neighboursDealt), f("damage", damage);
+      f("rival", rival), f("rivalTime", rivalTime);
     }
   };
   // Bosses that the club has defeated in this round, by row of "ClubStagePoint". Once all are, a new round begins.

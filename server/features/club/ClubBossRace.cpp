@@ -132,10 +132,13 @@ void ClubBossRace::endRace(Club& club) {
   Value& clubs = felled.edit("points").edit(point);
   if (!clubs.contains(club.id)) clubs.set(club.id, time.now());
   // For a rival of the town, the time when it will have defeated the boss is stored now, so that whoDefeated agrees
-  // with the race.
+  // with the race. The same rival may race against several clubs, so each has its own time, and all others the first.
   const std::string& rival = club.boss.rival;
-  if (!rival.empty() && !std::as_const(_server).secret(kProgress).contains(rival) && !clubs.contains(rival))
-    clubs.set(rival, club.boss.since + townClubNeeds(club.boss));
+  if (rival.empty() || std::as_const(_server).secret(kProgress).contains(rival)) return;
+  ClubBossRecord::Defeat& defeat = club.boss.defeated[point];
+  defeat.rival = rival;
+  defeat.rivalTime = club.boss.since + townClubNeeds(club.boss);
+  if (!clubs.contains(rival)) clubs.set(rival, defeat.rivalTime);
 }
 
 std::vector<std::pair<std::int64_t, std::string>> ClubBossRace::whoDefeated(const std::string& point,
@@ -165,10 +168,15 @@ std::vector<std::pair<std::int64_t, std::string>> ClubBossRace::whoDefeated(cons
     // For clubs with real players only what they have done counts.
     if (!counted && !withPeople.contains(id)) felled.emplace_back(time.remoteTime(first) + needed, id);
   }
-  // A rival of the town stands here as it does in the race that the asking club sees.
-  if (point == own.point && !withPeople.contains(own.rival) && !_server.get<Clubs>().nameOf(own.rival).empty()) {
-    std::erase_if(felled, [&own](const auto& one) { return one.second == own.rival; });
-    felled.emplace_back(own.since + townClubNeeds(own), own.rival);
+  // A rival of the town stands here as it does in the race that the asking club sees, or has seen.
+  std::pair<std::int64_t, std::string> rival;
+  if (point == own.point && !withPeople.contains(own.rival))
+    rival = {own.since + townClubNeeds(own), own.rival};
+  else if (const auto past = own.defeated.find(point); past != own.defeated.end())
+    rival = {past->second.rivalTime, past->second.rival};
+  if (!_server.get<Clubs>().nameOf(rival.second).empty()) {
+    std::erase_if(felled, [&rival](const auto& one) { return one.second == rival.second; });
+    felled.push_back(rival);
   }
   std::erase_if(felled, [&](const auto& one) {
     return one.first > time.now() || monthOf(time.remoteDate(one.first)) != monthOf(today);

@@ -38,7 +38,7 @@ class ClubBossRace {
   /// for whoDefeated.
   void endRace(Club& club);
   /// Clubs that have defeated this boss in this month, the first one first: {server seconds, club}. `own` is the
-  /// present boss of the club that asks.
+  /// record of the club that asks.
   std::vector<std::pair<std::int64_t, std::string>> whoDefeated(const std::string& point,
                                                                 const ClubBossRecord& own) const;
   void forgetDefeats();

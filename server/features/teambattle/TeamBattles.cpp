@@ -276,6 +276,7 @@ int TeamBattles::invite(PlayerData& player, std::string_view rid) {
   Value from = asked["from"].isMap() ? asked["from"] : Value::map();
   from.set(player.roleId(), Value::map({{"team", team.id}, {"times", times + 1}}));
   person.secret(kInvitations) = Value::map({{"last", now(_server)}, {"from", from}});
+  _teams.edit(team.id).invited = now(_server);
   person.push(kPushInvite, Value::map({{"teamId", team.id},
                                        {"rivalId", team.rival},
                                        {"nickname", player.world().get<Player>().getNickName()},
@@ -424,14 +425,18 @@ bool TeamBattles::letNeighbourCome(PlayerData& player, TeamRecord& team) {
   return false;
 }
 
+/// Neighbours who have fought make no room any more. So after an invitation they wait for a while: the invited player
+/// may have to end a fight first.
 bool TeamBattles::letNeighboursPlay(TeamRecord& team) {
+  constexpr std::int64_t kTimeToCome = 300;
   const std::int64_t fight =
       std::max<std::int64_t>(_server.world().config().constant("TeamBattle_FightSeconds").integer(), 1);
   const int most = TeamBattle(_server.world()).getChallengeTimes();
   bool news = false;
   for (auto& [slot, member] : team.players) {
     if (!member.isNeighbour) continue;
-    const int passed = static_cast<int>(std::min<std::int64_t>((now(_server) - member.joined) / fight, most));
+    const std::int64_t since = std::max(member.joined, team.invited + kTimeToCome);
+    const int passed = static_cast<int>(std::min<std::int64_t>((now(_server) - since) / fight, most));
     if (passed <= member.passStages) continue;
     member.passStages = passed;
     news = true;

@@ -80,9 +80,11 @@ class TeamBattles {
     bool quick = true;
     // When the team was founded, and when a member last joined or left, in server seconds.
     std::int64_t made = 0, changed = 0;
+    // When a member has last invited a real player, in server seconds.
+    std::int64_t invited = 0;
     std::map<std::string, Member> players;
     std::map<std::string, TeamBattleBox> boxes;
-    FIELDS(id, rival, captain, quick, made, changed, players, boxes)
+    FIELDS(id, rival, captain, quick, made, changed, invited, players, boxes)
     /// The member's place in `players`; "" for none.
     std::string slotOf(std::string_view rid) const;
     std::string freeSlot() const;

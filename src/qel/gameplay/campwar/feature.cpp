@@ -1,3 +1,5 @@
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/campwar/api.h"
 #include "qel/gameplay/campwar/controller/CampWarSystem.h"
@@ -20,6 +22,17 @@
 #include "qel/gameplay/home/api.h"
 
 namespace qel::features {
+namespace {
+
+/// Removes the hall if it is open below the player's screen, because a link is about to open it above.
+void removeCoveredHall(QelSceneMediator& scene) {
+  for (std::size_t place = scene.getViewStackSize(); place > 1; --place)
+    if (QelAreaViewMediator* below = scene.getViewAtIndex(place - 1);
+        below->getViewName() == kCampWarSingleMainView.name)
+      scene.popView(*below);
+}
+
+}  // namespace
 
 void campwar(Client& client) {
   constexpr const char* kFunction = "GroupBattle";
@@ -38,7 +51,12 @@ void campwar(Client& client) {
   ViewInfo& hall =
       client.views().add<CampWarSingleMainMediator>(kCampWarSingleMainView, "asset/ui/CampWarSingleMainView.csb");
   hall.unlock = kFunction;
-  hall.tryEnter = [system](Client&, const Value&, std::function<void()> go) { system().tryEnter(std::move(go)); };
+  hall.tryEnter = [system](Client& client, const Value&, std::function<void()> go) {
+    system().tryEnter([&client, go = std::move(go)] {
+      removeCoveredHall(client.scene());
+      go();
+    });
+  };
   ViewInfo& teams = client.views().add<CampWarTeamMediator>(kCampWarTeamView, "asset/ui/CampWarTeamView.csb");
   teams.unlock = kFunction;
   teams.tryEnter = [system](Client&, const Value&, std::function<void()> go) {

@@ -321,8 +321,9 @@ bool CampWarSingleMainMediator::isOurs(int place) const {
 void CampWarSingleMainMediator::propose(std::vector<int> seats, Prospect best) {
   if (_proposed < 0) return;
   if (seats.empty() || best.chance >= kGoodOdds) {
-    if (best.chance > 0 && best.place != _proposed) showProposal(best.place);
-    return;
+    if (best.chance <= 0 || best.place == _proposed) return;
+    // Others of the camp may have filled that seat since the search began.
+    return mayPropose(best.place) ? showProposal(best.place) : proposeSeat();
   }
   const int place = seats.front();
   seats.erase(seats.begin());

@@ -347,12 +347,12 @@ void CampWarSingleMainMediator::choose(int place) {
 }
 
 /// The odds depend on who sits on the seat, on where the player's armies are, how they get there and who is in them,
-/// and on the health of all.
+/// and on the health of all. Guards of empty seats change when a Monday ends.
 std::string CampWarSingleMainMediator::oddsBasis() const {
   const int place = _hall->getChosen();
   if (place < 0) return {};
   const CampWarMapGrid& cell = _game.getMapGrid(place);
-  std::string basis = cell.campId;
+  std::string basis = _game.getCampSeason().phaseId + " " + cell.campId;
   for (const CampWarMapGrid::Army& rival : cell.armies)
     basis += " " + rival.team + " " + std::to_string(std::lround(100 * rival.hp));
   const SeatHall::Owners owners = _game.getOwners();

@@ -102,6 +102,8 @@ void CampWarSingleMainMediator::enterWithData() {
   mapEvent(EVT_CAMPWAR_FOUND, &CampWarSingleMainMediator::takeFoundRewards);
   // In a new week all armies are home again, so the chosen seat may be out of reach.
   mapEvent(EVT_CAMPWAR_PHASE_CHANGE, [this](const None&) {
+    // An army that the last season's inventions have brought is gone.
+    if (!_game.getTeamByIndex(_army)) offerTeam();
     if (!mayPropose(_hall->getChosen())) proposeSeat();
   });
   mapEvent(EVT_RECONNECTION_SUCC, [this](const None&) { _system.requestHall(); });

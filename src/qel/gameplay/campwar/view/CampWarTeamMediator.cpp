@@ -59,6 +59,8 @@ void CampWarTeamMediator::enterWithData(const CampWarTeam& data) {
   mapEvent(EVT_CAMPWAR_CHANGED, [this](const None&) {
     // Nothing is refreshed while the player drags a hero.
     if (!_carried.empty()) return;
+    // With a new season, an army that the last one's inventions have brought is gone.
+    if (!army()) _team = 1, _formation = _saved;
     if (_formation == _saved) read();
     refresh();
   });

@@ -400,6 +400,19 @@ TEST_F(SeatNews, ATipTellsWhyAnArmySitsOnAnotherSeat) {
   EXPECT_TRUE(reads("Your camp already has Balcony (4,6)"));
 }
 
+/// An army that comes too late is home again, and the player is told to claim its oil.
+TEST_F(SeatNews, OilCanBeClaimedSoonAfterTheLastTime) {
+  Value& member = record("seatMember." + player.player().roleId());
+  member.set("taken", player.server().world().serverMillis());
+  for (const int oil : {0, 20}) {
+    member.set("stored", Value::map({{"IR_Gold", 7}, {"IR_GBMine", oil}}));
+    system.heartbeat();
+    player.run(0.5);
+    EXPECT_EQ(player.hand().require("btn_take").gray(), oil == 0);
+  }
+  player.tap("btn_take").wait("getRewardView");
+}
+
 TEST_F(SeatNews, OnlyTheGuardsOfOtherCampsAreToBeBeaten) {
   const int place = game.getHall().placeOf(5006);
   for (const auto& [camp, promise] : {std::pair("Group_3", true), {"Group_2", false}}) {

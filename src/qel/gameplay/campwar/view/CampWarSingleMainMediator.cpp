@@ -195,7 +195,7 @@ void CampWarSingleMainMediator::refresh() {
   const CampWarSeason& season = _game.getCampSeason();
   child("bell").setVisible(season.bellMillis > 0);
   setText("bell.time", bellTime());
-  child("btn_take").setGray(_game.getStored() < kWorthTaking);
+  child("btn_take").setGray(_game.getStored() < kWorthTaking && !hasOilForMarch());
   view().child<Bar>("btn_take.stored").setPercent(static_cast<float>(100 * _game.getStored()));
   _armies->refresh(_game, _army);
   _armyInfos->refresh();
@@ -204,6 +204,12 @@ void CampWarSingleMainMediator::refresh() {
   showSeat();
   if (const std::string basis = oddsBasis(); _seatOddsBasis != basis) requestSeat();
   refreshRedPoints();
+}
+
+bool CampWarSingleMainMediator::hasOilForMarch() const {
+  const std::map<std::string, std::int64_t> stored = _game.getMember().takeable();
+  const auto oil = stored.find(kOil);
+  return oil != stored.end() && oil->second >= world().config().constant("GB_Rules")["StepOil"].integer();
 }
 
 std::string CampWarSingleMainMediator::bellTime() const {

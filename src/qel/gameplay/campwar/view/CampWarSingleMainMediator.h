@@ -70,6 +70,8 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   double leastHealth() const;
   void onClickMarch();
   void onClickItem();
+  /// Whether the player's store has oil for a step or more: that of an army which came too late waits there.
+  bool hasOilForMarch() const;
   /// When the next bell rings and camps are rewarded for marked seats, as "18:00".
   std::string bellTime() const;
   /// Takes and shows the player's share of what his camp has found under seats, but only when nothing covers this

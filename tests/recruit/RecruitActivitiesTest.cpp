@@ -166,8 +166,9 @@ TEST(RecruitActivities, SayHowManyPiecesComeInPlaceOfAnOwnedHero) {
 }
 
 TEST(RecruitActivities, HideWhoComesUntilTheBoxIsOpen) {
-  // For a player with three coupons, the seed draws the featured hero.
-  ActivityPlayer player("HSB_200105", 3);
+  ActivityPlayer player("HSB_200105");
+  // The featured hero is due.
+  player.player().secret("draws.HeroBox") = Value::map({{"14", 39}});
   player.open(kRecruitHeroView).run(2);
   const std::string promise = player.text("cues.promise");
   player.tap("panels.btn1");
@@ -176,8 +177,7 @@ TEST(RecruitActivities, HideWhoComesUntilTheBoxIsOpen) {
     EXPECT_EQ(player.text("cues.promise"), promise);
     for (const std::string& text : player.texts()) ASSERT_EQ(text.find("has joined"), std::string::npos) << text;
   }
-  EXPECT_NE(player.text("reveal.found.name.text").find("Levro"), std::string::npos)
-      << "the seed no longer draws this hero: choose another one";
+  EXPECT_NE(player.text("reveal.found.name.text").find("Levro"), std::string::npos);
 }
 
 TEST(RecruitActivities, ShowRewardsAlsoWhenTheActivityHasEndedMeanwhile) {

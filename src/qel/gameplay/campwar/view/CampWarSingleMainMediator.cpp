@@ -309,6 +309,7 @@ void CampWarSingleMainMediator::proposeSeat() {
   constexpr std::size_t kEnough = 12;
   seats.resize(std::min(seats.size(), kEnough));
   showProposal(seats.front());
+  ++_search;
   propose(seats);
 }
 
@@ -335,8 +336,8 @@ void CampWarSingleMainMediator::propose(std::vector<int> seats, Prospect best) {
   }
   const int place = seats.front();
   seats.erase(seats.begin());
-  _system.requestQueryCellInfo(place, bind([=, this, shown = _proposed, army = _army](const CampWarCellInfo& info) {
-                                 if (_proposed != shown) return;
+  _system.requestQueryCellInfo(place, bind([=, this, search = _search, army = _army](const CampWarCellInfo& info) {
+                                 if (_search != search || _proposed < 0) return;
                                  // The player has chosen another army meanwhile, which may take other seats.
                                  if (_army != army) return proposeSeat();
                                  const auto way = info.ways.find(std::to_string(_army));

@@ -84,6 +84,8 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   CampWarHallWidget* _hall = nullptr;
   // The seat that the screen has proposed; -1 once the player has chosen one or has marched.
   int _proposed = -1;
+  // Counts the searches for a seat to propose, because a new one ends the one before.
+  int _search = 0;
   // The player has chosen the seat himself, so it stays chosen.
   bool _isTapped = false;
   // What the server has told of the chosen seat.

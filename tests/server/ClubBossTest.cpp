@@ -377,6 +377,10 @@ TEST_F(ClubBossTest, WhoeverHasWonARaceStandsBeforeTheRival) {
     clock.advance(8 * 86400);
   }
   EXPECT_EQ(rivals.size(), 1u);
+  while (time.remoteDate(time.now()).day != 5) clock.advance(86400);
+  const Value all = ask(kPointPassRank, R"({"pointId": "CB01", "start": 1, "end": 20})", dan)["data"]["lb"];
+  EXPECT_TRUE(std::ranges::any_of(all.items(), [&](const Value& one) { return one["clubId"] == *rivals.begin(); }))
+      << "in the next month it defeats him again, like the other clubs of the town";
 }
 
 TEST_F(ClubBossTest, OnlyClubsWhoseBossCameOnTheSameDayRace) {

@@ -410,6 +410,11 @@ TEST_F(AnnAndBob, WhoeverIsInvitedDuringAFightFindsRoomAfterIt) {
   ann.clock().advance(240);
   ann.run(2);
   EXPECT_EQ(ask(bobsId, protocol::teambattle::kJoinTeam, "teamId", ann.team().getTeamId()), 0);
+  ann.clock().advance(60);
+  ann.run(2);
+  for (int slot = 1; slot <= TeamBattle::kPlaces; ++slot)
+    if (const TeamBattleMember member = ann.team().getPlayerByIndex(slot); member.isNeighbour)
+      EXPECT_EQ(member.passStages, 3) << "who waits for him doesn't keep the others waiting for the boxes";
 }
 
 TEST_F(AnnAndBob, AnInvitationCoversNoFightThatJustBegins) {

@@ -168,11 +168,12 @@ std::vector<std::pair<std::int64_t, std::string>> ClubBossRace::whoDefeated(cons
     // For clubs with real players only what they have done counts.
     if (!counted && !withPeople.contains(id)) felled.emplace_back(time.remoteTime(first) + needed, id);
   }
-  // A rival of the town stands here as it does in the race that the asking club sees, or has seen.
+  // A rival of the town stands here as it does in the race that the asking club sees, or has seen in this month.
   std::pair<std::int64_t, std::string> rival;
   if (point == own.point && !withPeople.contains(own.rival))
     rival = {own.since + townClubNeeds(own), own.rival};
-  else if (const auto past = own.defeated.find(point); past != own.defeated.end())
+  else if (const auto past = own.defeated.find(point);
+           past != own.defeated.end() && past->second.rivalTime >= time.remoteTime(first))
     rival = {past->second.rivalTime, past->second.rival};
   if (!_server.get<Clubs>().nameOf(rival.second).empty()) {
     std::erase_if(felled, [&rival](const auto& one) { return one.second == rival.second; });

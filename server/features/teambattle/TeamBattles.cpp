@@ -425,18 +425,18 @@ bool TeamBattles::letNeighbourCome(PlayerData& player, TeamRecord& team) {
   return false;
 }
 
-/// Neighbours who have fought make no room any more. So after an invitation they wait for a while: the invited player
-/// may have to end a fight first.
+/// Neighbours who have fought make no room any more. So after an invitation those who haven't begun wait for a while,
+/// because the invited player may have to end a fight first. Then they catch up at once.
 bool TeamBattles::letNeighboursPlay(TeamRecord& team) {
   constexpr std::int64_t kTimeToCome = 300;
   const std::int64_t fight =
       std::max<std::int64_t>(_server.world().config().constant("TeamBattle_FightSeconds").integer(), 1);
   const int most = TeamBattle(_server.world()).getChallengeTimes();
+  const bool mayComeStill = now(_server) < team.invited + kTimeToCome;
   bool news = false;
   for (auto& [slot, member] : team.players) {
-    if (!member.isNeighbour) continue;
-    const std::int64_t since = std::max(member.joined, team.invited + kTimeToCome);
-    const int passed = static_cast<int>(std::min<std::int64_t>((now(_server) - since) / fight, most));
+    if (!member.isNeighbour || (mayComeStill && member.makesRoom())) continue;
+    const int passed = static_cast<int>(std::min<std::int64_t>((now(_server) - member.joined) / fight, most));
     if (passed <= member.passStages) continue;
     member.passStages = passed;
     news = true;

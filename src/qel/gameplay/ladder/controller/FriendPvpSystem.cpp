@@ -81,14 +81,16 @@ void FriendPvpSystem::onInvited(const Value& told) {
   checkInvitePop(invitation);
 }
 
-/// Shows one invitation of each host at a time. While the player is busy, invitations wait, as long as there is time to
-/// answer. If the popup goes with its screen, without an answer, the player is asked again.
+/// Shows one invitation of each host at a time. While the player is busy or has company in a room, invitations wait, as
+/// long as there is time to answer. If the popup goes with its screen, without an answer, the player is asked again.
 void FriendPvpSystem::checkInvitePop(const FriendPvpInvitation& invitation) {
   constexpr std::int64_t kTimeToAnswer = 5000;
   const std::string& host = invitation.id;
   if (world().serverMillis() + kTimeToAnswer > invitation.until) return;
   _waiting[host] = client().stage().scheduler().after(1, bind([this, invitation] { checkInvitePop(invitation); }));
-  if (!mayInterrupt(client()) || !_questions[host].expired()) return;
+  // Elsewhere the room may be one that the server has closed meanwhile.
+  const bool hasCompany = client().scene().getTopViewName() == kFriendPvpView.name && !_room.getGuestInfo().id.empty();
+  if (!mayInterrupt(client()) || hasCompany || !_questions[host].expired()) return;
   const auto question = std::make_shared<std::string>(host);
   _questions[host] = question;
   popup(kFriendPvpInvitePopView, invitation, [this, question](const None&) { _waiting.erase(*question); });

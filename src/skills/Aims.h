@@ -40,7 +40,7 @@ inline Unit& weakest(Cast& cast) {
 
 /// Hits the target. For hits that come so late that the target may have fallen: then the next enemy takes them.
 inline void strikeWhoeverStands(Cast& cast, Damage damage, const Hits& hits) {
-  Unit* struck = cast.target.isAlive() ? &cast.target : cast.actor.owner().nextTarget();
+  Unit* struck = cast.target.isAlive() ? &cast.target : cast.nextTarget();
   if (!struck) return;
   if (struck != &cast.target) damage = cast.evalDamage(*struck);
   cast.applyHPMultiDamage(*struck, damage, hits);

@@ -135,6 +135,24 @@ TEST(HeroSkills, Avela) {
       EXPECT_EQ(actor.owner().energy(), rules::kStartEnergy + 1000 * points);
     };
   };
+  const auto goesOn = [](const char* what, void (*choose)(Unit & avela, Unit & other)) {
+    return Case{.what = what,
+                .skill = "SK_H009_A3",
+                .given =
+                    [choose](SkillStage& stage, Unit& avela, Unit& target) {
+                      stage.enter(kBattleSideB, 1);
+                      choose(avela, stage.enter(kBattleSideB, 3));
+                      stage.battle.timers.after(kRunTime + 300, [&stage, &target] {
+                        stage.battle.health().applyInstantDeath(nullptr, target);
+                      });
+                    },
+                .damage = 100000,
+                .onActor = "RPUp OverLord",
+                .rage = 100,
+                .draws = 6,
+                .then = [](SkillStage& stage, Unit&,
+                           Unit&) { EXPECT_EQ(SkillStage::lost(*stage.battle.findUnit("b3")), 1000); }};
+  };
   check({
       {.what = "with two potential breaks it brings energy",
        .skill = "SK_H009_A1",
@@ -142,21 +160,10 @@ TEST(HeroSkills, Avela) {
        .damage = 1450,
        .draws = 3,
        .then = energy(1)},
-      {.what = "strikes the enemy who draws attacks when the target has fallen before the first hit",
-       .skill = "SK_H009_A3",
-       .given =
-           [](SkillStage& stage, Unit&, Unit& target) {
-             stage.enter(kBattleSideB, 1);
-             stage.enter(kBattleSideB, 3).taunt.setBase(1);
-             stage.battle.timers.after(kRunTime + 300,
-                                       [&stage, &target] { stage.battle.health().applyInstantDeath(nullptr, target); });
-           },
-       .damage = 100000,
-       .onActor = "RPUp OverLord",
-       .rage = 100,
-       .draws = 6,
-       .then = [](SkillStage& stage, Unit&,
-                  Unit&) { EXPECT_EQ(SkillStage::lost(*stage.battle.findUnit("b3")), 1000); }},
+      goesOn("strikes whoever draws attacks when the target has fallen before the first hit",
+             [](Unit&, Unit& other) { other.taunt.setBase(1); }),
+      goesOn("strikes whom the player has marked since, when the target has fallen before the first hit",
+             [](Unit& avela, Unit& other) { avela.owner().setTarget(&other, true); }),
       {.what = "gives an OverLord buff to each woman of her side",
        .skill = "SK_H009_A4",
        .hero = woman,

@@ -171,8 +171,7 @@ void BattleHand::tapRole(const std::string& id) {
   const std::pair aim{id, client().stage().burst()};
   // In a live fight every tap of a burst counts.
   if (std::exchange(_aim, aim) == aim && _context.model.barWaits) return;
-  const bool isAuto = _context.session && !_context.session->simulator().battle().player(own().side).byHand;
-  if (own().target == id && !isAuto) return playAnyCard();
+  if (own().target == id && !_context.isAuto()) return playAnyCard();
   const BattleRoleModel* before = _context.model.role(own().target);
   const bool keepsAim = before && before->standing() && before->shows("Taunt");
   if (keepsAim) _context.say("Battle_DrawsAttacks");

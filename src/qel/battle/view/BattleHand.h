@@ -33,6 +33,8 @@ class BattleHand : public ScreenPart {
     BattleScreenEffectLayer& screen;
     /// Brings an operation to the battle, which answers at once.
     std::function<Outcome(BattleInput)> send;
+    /// Auto plays for the player. Of a live fight only the server's battle knows that.
+    std::function<bool()> isAuto;
     /// Shows the text of a key above the cards, for as long as it takes to read.
     std::function<void(std::string_view key)> say;
     /// Stores that the player has done `what`, one of Prompter's notes, and needs no hint about it any more.

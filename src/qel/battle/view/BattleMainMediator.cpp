@@ -115,7 +115,7 @@ void BattleMainMediator::buildHand() {
   _hand = std::make_unique<BattleHand>(
       client(), view(),
       BattleHand::Context{_interpreter->model(), _play.session.get(), _play.player, *_ground, *_screen,
-                          [this](BattleInput input) { return send(std::move(input)); },
+                          [this](BattleInput input) { return send(std::move(input)); }, [this] { return _auto; },
                           [this](std::string_view key) {
                             _prompter->noteStrayTap();
                             say(passive() ? whyPassive() : key);

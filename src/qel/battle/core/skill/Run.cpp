@@ -117,6 +117,8 @@ std::vector<Unit*> Run::allUnits() const {
   return units;
 }
 
+Unit* Run::nextTarget() const { return _runtime.anyTargetFor(actor); }
+
 std::vector<Unit*> Run::randomN(int count, std::vector<Unit*> from) {
   std::vector<Unit*> picked;
   while (count-- > 0 && !from.empty()) {

@@ -64,6 +64,8 @@ class Run : public std::enable_shared_from_this<Run> {
   std::vector<Unit*> enemyUnits() const;
   std::vector<Unit*> enemyUnits(const Selector& which) const;
   std::vector<Unit*> allUnits() const;
+  /// The enemy at whom the actor's player aims now, or who is next if that one has fallen. Null when no enemy lives.
+  Unit* nextTarget() const;
   /// Picks up to `count` fighters of `from`. 1 draw for each.
   std::vector<Unit*> randomN(int count, std::vector<Unit*> from);
 

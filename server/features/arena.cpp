@@ -24,12 +24,10 @@ namespace {
 using namespace protocol::arena;
 
 /// The fighters for the guessing game, with the combat that their rankings show.
-GuessBoard::Mode::Candidates guessAmong(ArenaHost& arena) {
+GuessBoard::Mode::Candidates guessAmong(const GuessBoard& board, ArenaHost& arena) {
   constexpr int kKnown = 100;
-  GuessBoard::Mode::Candidates candidates;
-  candidates.fighters = GuessBoard::bestNeighbours(arena.contest(), kKnown,
-                                                   [&](const std::string& rid) { return arena.defenceCombat(rid); });
-  return candidates;
+  return board.bestNeighbours(arena.contest(), kKnown,
+                              [&](const std::string& rid) { return arena.defenceCombat(rid); });
 }
 
 /// A debug command: moves the player to a place in the Arena (0), in the Camp Arena (1) or on the World Stage (2).
@@ -101,7 +99,7 @@ void arena(Server& server) {
   });
   server.get<GuessBoard>().add(
       GameEnvType::kArena,
-      {.candidates = [&] { return guessAmong(arenas.arena); },
+      {.candidates = [&] { return guessAmong(server.get<GuessBoard>(), arenas.arena); },
        .fight = [&](const std::string&, const std::string& attacker,
                     const std::string& defender) { return arenas.arena.contest().exhibition(attacker, defender); }});
   using Host = ArenaHost;

@@ -135,8 +135,7 @@ void ruxfight(Server& server) {
       GameEnvType::kRux, {.candidates = [&] { return host.lastEight(); },
                           .fight = [&](const std::string&, const std::string& attacker,
                                        const std::string& defender) { return host.exhibition(attacker, defender); },
-                          .punish = std::string(kRuxPunish),
-                          .sharpness = 10});
+                          .punish = std::string(kRuxPunish)});
   server.get<SmallTalk>().addFacts([&](const Neighbour& one, Value& facts) {
     if (host.isListed(server.get<Neighbours>().roleId(one.number()))) facts.set("listed", 1);
   });

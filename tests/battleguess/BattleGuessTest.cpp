@@ -291,14 +291,30 @@ TEST_F(BattleGuessTest, NobodyKnowsWhichSideOfTheStageAFighterWillHave) {
   EXPECT_LT(stayed, before.size());
 }
 
+/// Whoever reads the Arena's ranking must not know more than the odds. With substitutes the weaker side wins nearly as
+/// often, so always backing it would pay if the odds didn't know that.
+TEST_F(BattleGuessTest, OddsKnowHowMuchStrengthDecidesInEachSeason) {
+  auto& arena = ann.server().get<ArenaHosts>().arena;
+  auto& board = ann.server().get<GuessBoard>();
+  const auto power = [&](const BattleGuessPlayer& one) { return arena.defenceCombat(one.rid); };
+  for (const auto& [season, sharpness] : {std::pair{"AS_4", 6.5}, {"AS_5", 1.5}, {"AS_7", 6.5}}) {
+    while (arena.seasons().now().id != season) ann.clock().advance(86400);
+    const std::int64_t day = ann.player().world().get<TimeUtil>().now() + 1000 * 86400;
+    board.addTodaysFights(Value::list({"ARENA", "ARENA", "ARENA", "ARENA", "ARENA"}), day * 1000);
+    const std::vector<BattleGuessRecord> fights = board.fights(day, day);
+    EXPECT_EQ(fights.size(), 5u);
+    for (const BattleGuessRecord& fight : fights)
+      EXPECT_NEAR(0.95 / fight.attBattlePlayer.odds,
+                  Neighbours::chance(power(fight.attBattlePlayer), power(fight.defBattlePlayer), sharpness), 0.004)
+          << season;
+  }
+}
+
 /// No fight is certain, and a player who always bets on the same kind of fighter loses a little.
 TEST_F(BattleGuessTest, NoFightIsDecidedBeforehand) {
   // A server that is old enough for the Derby.
   do ann.clock().advance(28 * 86400), ann.run(0.5);
   while (!ann.list().getActivityById(ann.id) || ann.server().get<Neighbours>().age() < 150);
-  const auto power = [&](const BattleGuessPlayer& one) {
-    return ann.server().get<ArenaHosts>().arena.defenceCombat(one.rid);
-  };
   std::set<std::string> scenes;
   for (int day = 0; day < 3; ++day, goToHour(15))
     for (const BattleGuessRecord* battle : tonight()) {
@@ -306,10 +322,6 @@ TEST_F(BattleGuessTest, NoFightIsDecidedBeforehand) {
       EXPECT_NE(battle->attBattlePlayer.rid, battle->defBattlePlayer.rid);
       const double odds = 1 / battle->attBattlePlayer.odds + 1 / battle->defBattlePlayer.odds;
       EXPECT_NEAR(odds, 1 / 0.95, 0.01);
-      if (battle->sceneType == GameEnvType::kArena)
-        EXPECT_NEAR(0.95 / battle->attBattlePlayer.odds,
-                    Neighbours::chance(power(battle->attBattlePlayer), power(battle->defBattlePlayer)), 0.004)
-            << "who reads the Arena's ranking must not know more than the odds";
       for (const double one : {battle->attBattlePlayer.odds, battle->defBattlePlayer.odds}) {
         EXPECT_GE(one, 1.46);
         EXPECT_LE(one, 2.72);

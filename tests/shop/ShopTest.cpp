@@ -139,7 +139,7 @@ TEST_F(ShopTest, WhoeverComesAtTheSameHourEachDayFindsOtherGoods) {
 
 TEST_F(ShopTest, LeavesNoGapWhereGoodsAreSoldNoMore) {
   const std::size_t full = player.player().world().get<Shops>().goods("Shop1").size();
-  player.player().set("player.shops.Shop1.goods.1", Value::map({{"id", "GoodsOfAnEarlierEdition"}}));
+  player.player().set("player.shops.Shop1.goods.1", Value::map({{"id", "GoodsOfAnEarlierEdition"}, {"stock", 0}}));
   EXPECT_EQ(player.player().world().get<Shops>().goods("Shop1").size(), full);
   EXPECT_EQ(buy("Shop1", "1", 1), GS_SUCCESS);
 }

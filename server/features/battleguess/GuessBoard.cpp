@@ -19,11 +19,14 @@ double floorToHundredths(double value) { return floorFixed(value * 100) / 100; }
 
 }  // namespace
 
-std::vector<GuessBoard::Fighter> GuessBoard::bestNeighbours(
-    Contest& contest, std::size_t most, const std::function<double(const std::string& roleId)>& combat) {
-  std::vector<Fighter> best;
+GuessBoard::Mode::Candidates GuessBoard::bestNeighbours(
+    Contest& contest, std::size_t most, const std::function<double(const std::string& roleId)>& combat) const {
+  Mode::Candidates best;
   for (const std::string& rid : contest.places(1, contest.size()))
-    if (best.size() < most && Neighbours::isNeighbour(rid)) best.push_back({rid, combat(rid)});
+    if (best.fighters.size() < most && Neighbours::isNeighbour(rid)) best.fighters.push_back({rid, combat(rid)});
+  // Measured on real fights by season and theme. Where substitutes or single heroes fight, strength decides less.
+  const Value& measured = _server.world().config().constant("Bet_Odds")["sharpness"];
+  best.sharpness = measured[contest.rules().battle["Id"].view()].number(best.sharpness);
   return best;
 }
 
@@ -65,7 +68,7 @@ std::optional<GuessBoard::Fight> GuessBoard::draw(const std::string& sceneType, 
   const double closest = rules["closest"].number(), share = rules["share"].number();
   std::vector<std::pair<const Fighter*, const Fighter*>> pairs;
   const auto chanceOf = [&](const auto& pair) {
-    return Neighbours::chance(pair.first->combat, pair.second->combat, mode->second.sharpness);
+    return Neighbours::chance(pair.first->combat, pair.second->combat, candidates.sharpness);
   };
   for (const Fighter& one : candidates.fighters)
     for (const Fighter& other : candidates.fighters)

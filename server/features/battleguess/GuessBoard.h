@@ -31,19 +31,15 @@ class GuessBoard {
     struct Candidates {
       std::string theme;
       std::vector<Fighter> fighters;
+      /// How surely the stronger side wins, as Neighbours::chance takes it.
+      double sharpness = 6.5;
     };
     std::function<Candidates()> candidates;
     std::function<ContestFight(const std::string& theme, const std::string& attacker, const std::string& defender)>
         fight;
     /// The constant that says how much a difference in combat power favours the stronger side; see replayFight.
     std::string punish = "Arena_PowPunish";
-    /// How surely the stronger side wins, as Neighbours::chance takes it.
-    double sharpness = 6.5;
   };
-  /// Candidates from a contest: its best neighbours, with what `combat` says of each. No odds would be right for real
-  /// players, who may grow until the fight, or line up a weak team while friends bet on the other side.
-  static std::vector<Fighter> bestNeighbours(Contest& contest, std::size_t most,
-                                             const std::function<double(const std::string& roleId)>& combat);
 
   explicit GuessBoard(Server& server) : _server(server), _days(server, "battleguess") {
     server.canBeginAnew([](std::string_view secret) { return secret.starts_with("battleguess."); });
@@ -52,6 +48,11 @@ class GuessBoard {
   GuessBoard& operator=(const GuessBoard&) = delete;
   /// Adds a mode; `sceneType` is its GameEnvType.
   void add(std::string_view sceneType, Mode mode) { _modes.insert_or_assign(std::string(sceneType), std::move(mode)); }
+
+  /// Candidates from a contest: its best neighbours, with what `combat` says of each. No odds would be right for real
+  /// players, who may grow until the fight, or line up a weak team while friends bet on the other side.
+  Mode::Candidates bestNeighbours(Contest& contest, std::size_t most,
+                                  const std::function<double(const std::string& roleId)>& combat) const;
 
   /// Adds today's fights, if there are none yet: one for each of `scenes`, which are GameEnvTypes of modes. For a mode
   /// without fighters, the first mode gives another fight. All are fought at `time`, in server milliseconds.

@@ -341,12 +341,11 @@ GuessBoard::Mode::Candidates ClubArenaHost::chooseGuessFighters() {
   bringUpToDate();
   const std::vector<std::string> themes = themesOf(week().number);
   const auto day = static_cast<std::size_t>(_server.get<Clubs>().today());
-  GuessBoard::Mode::Candidates candidates;
-  if (themes.empty()) return candidates;
-  candidates.theme = themes[day % themes.size()];
-  candidates.fighters =
-      GuessBoard::bestNeighbours(contest(kBestLeague, candidates.theme), kKnown,
-                                 [&](const std::string& rid) { return _teams.strengthOf(rid, candidates.theme); });
+  if (themes.empty()) return {};
+  const std::string& theme = themes[day % themes.size()];
+  GuessBoard::Mode::Candidates candidates = _server.get<GuessBoard>().bestNeighbours(
+      contest(kBestLeague, theme), kKnown, [&](const std::string& rid) { return _teams.strengthOf(rid, theme); });
+  candidates.theme = theme;
   return candidates;
 }
 

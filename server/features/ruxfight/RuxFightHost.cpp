@@ -461,7 +461,7 @@ bool RuxFightHost::isListed(std::string_view rid) const {
 }
 
 GuessBoard::Mode::Candidates RuxFightHost::lastEight() const {
-  GuessBoard::Mode::Candidates candidates;
+  GuessBoard::Mode::Candidates candidates{.theme = {}, .fighters = {}, .sharpness = RuxOdds::kThreeSharpness};
   for (const std::int64_t day : {today(), today() - 1}) {
     const RuxEvening* evening = _evenings.find(keyOf(day, 1));
     if (!evening || !evening->over) continue;

@@ -66,7 +66,7 @@ std::vector<ShopGoodsModel> Shops::goods(std::string_view shopId) const {
   const std::int64_t now = _world.get<TimeUtil>().now();
   std::vector<ShopGoodsModel> all;
   for (const std::string& position : positions(shopId)) {
-    const Value& state = known[position];
+    Value state = known[position];
     ShopGoodsModel goods;
     goods.shopId = shopId;
     goods.positionId = position;
@@ -77,6 +77,7 @@ std::vector<ShopGoodsModel> Shops::goods(std::string_view shopId) const {
       // All that is sold at this position comes with a later level.
       if (rows.empty()) continue;
       goods.goodsId = rows.front();
+      state = {};
     }
     const auto config = _world.config().row<"ShopGoods">(goods.goodsId);
     goods.reward = {.code = config["Item"].text(), .amount = config["Amount"].integer(1)};

@@ -45,9 +45,13 @@ void askServer(std::string_view input) {
   address.sin_port = htons(static_cast<std::uint16_t>(server.port()));
   address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
   const int socket = ::socket(AF_INET, SOCK_STREAM, 0);
-  require(connect(socket, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0, "the server listens");
-  say(socket, input);
-  while (isThere(socket)) server.poll();
+  const bool connected = connect(socket, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0;
+  // The fuzzer's clock interrupts.
+  require(connected || errno == EINTR, "the server listens");
+  if (connected) {
+    say(socket, input);
+    while (isThere(socket)) server.poll();
+  }
   close(socket);
   peer.hears = {};
   peer.line = nullptr;
@@ -65,7 +69,7 @@ void answerClient(std::string_view input) {
                         require(answer.body.size() <= 1000, "no answer is larger than allowed");
                       });
   pollfd caller{listening.socket, POLLIN, 0};
-  while (poll(&caller, 1, 0) == 0) network.poll();
+  while (poll(&caller, 1, 0) <= 0) network.poll();
   const int socket = accept(listening.socket, nullptr, nullptr);
   say(socket, input);
   while (!answered) network.poll();

@@ -36,6 +36,8 @@ class QelAreaViewMediator : public BaseViewMediator {
   /// The parameters of a link that opens the view as it is now: whom it shows, and which page. After a fight the way
   /// back leads there.
   virtual Value linkParameters() const { return Value::map(); }
+  /// Whether such a link brings back all that the player sees now, so that a fight may interrupt him here.
+  virtual bool canComeBack() const { return !linkParameters().empty(); }
 
   /// The music of this view; empty for that of the view below, or of the scene.
   virtual std::string getMusicId() const;

@@ -22,6 +22,7 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   void enterWithData();
   void resumeWithData(const Payload&) override;
   std::string getBackdrop() const override { return {}; }
+  bool canComeBack() const override { return true; }
 
   // --- for the lesson
   CampWarCamera& camera() const;

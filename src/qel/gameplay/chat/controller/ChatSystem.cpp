@@ -14,12 +14,10 @@
 #include "qel/base/ResetSystem.h"
 #include "qel/base/ToastManager.h"
 #include "qel/battle/view/api.h"
-#include "qel/gameplay/campwar/api.h"
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/chat/model/RedPocket.h"
 #include "qel/gameplay/chat/service/ChatService.h"
 #include "qel/gameplay/chat/view/DateBattleToastWidget.h"
-#include "qel/gameplay/club/api.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/RewardWords.h"
 #include "qel/gameplay/develop/Events.h"
@@ -44,13 +42,6 @@ constexpr std::int64_t kOvertaken = 500;
 // Keys of notes about the player: whether he has looked at the tab with duels, and for how many of today's duels he was
 // shown the reward.
 constexpr const char *kSeenDates = "DateBattleEnter", *kToldDuels = "DateBattleTold";
-
-/// Whether a fight can lead back to this screen as it stands.
-bool canComeBackTo(const QelAreaViewMediator& screen) {
-  // The Club's house and the Seat War's hall show the same whenever they open.
-  return !screen.linkParameters().empty() || screen.getViewName() == kClubView.name ||
-         screen.getViewName() == kCampWarSingleMainView.name;
-}
 
 }  // namespace
 
@@ -344,7 +335,7 @@ bool ChatSystem::mayLeaveForDuel() const {
   if (!mayInterrupt(client())) return false;
   if (const auto* popup = client().scene().popups().top()) return popup->getViewName() == kChatMainView.name;
   const QelAreaViewMediator* screen = client().scene().topView();
-  return screen && (screen->getViewName() == kHomeView.name || canComeBackTo(*screen));
+  return screen && (screen->getViewName() == kHomeView.name || screen->canComeBack());
 }
 
 Rewards ChatSystem::takeDuelRewards() {
@@ -379,7 +370,7 @@ void ChatSystem::watchDuel(std::int64_t message, const Value& records) {
   const QelAreaViewMediator* screen = client().scene().topView();
   if (_followers > 0)
     play.back = Route::to(kChatMainView, {.message = message});
-  else if (screen && canComeBackTo(*screen))
+  else if (screen && screen->canComeBack())
     play.back = routeTo(*screen);
   watchBattle(client(), records, std::move(play));
 }

@@ -19,6 +19,7 @@ class ClubMediator : public QelAreaViewMediator {
   void enterWithData(const ShowClub& data);
   void resumeWithData(const Payload&) override;
   std::string getBackdrop() const override { return {}; }
+  bool canComeBack() const override { return true; }
 
  private:
   void refresh();

@@ -326,16 +326,14 @@ Value Neighbours::heroData(std::string_view heroId, int level) const {
   World& world = _server.world();
   ConfigReader& config = world.config();
   const HeroPrototype& prototype = world.get<PrototypeFactory>().getHeroPrototype(heroId);
-  Value hero = HeroGrowth(world).newHero(heroId);
+  const HeroGrowth growth(world);
+  Value hero = growth.newHero(heroId);
   // One star at level 17, ten at level 100, and never fewer than a new hero has.
   const int star = static_cast<int>(std::clamp<double>(std::round(1 + (level - 17) * 0.107), hero["star"].number(),
                                                        config.constant("Hero_Maxstar").number()));
   int quality = hero["quality"].asInt();
-  for (;;) {
-    const auto step = config.row<"HeroQualityUp">(std::to_string(quality));
-    if (step["Next"].integer() == 0 || level < step["HeroLevel"].integer()) break;
-    quality = step["Next"].asInt();
-  }
+  while (growth.nextQuality(quality) > 0 && growth.levelForQuality(quality) <= level)
+    quality = growth.nextQuality(quality);
   hero.set("level", level);
   hero.set("star", star);
   hero.set("quality", quality);

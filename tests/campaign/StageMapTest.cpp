@@ -113,6 +113,23 @@ TEST(Hints, PromiseTheGainThatThePlayerGets) {
       << "the player can't pay for another quality";
 }
 
+/// Only the four strongest of these six heroes fight in the Gala, though the others would grow more.
+TEST(Hints, OfTheGalaLeadToThoseWhoFightThere) {
+  NewPlayer player = finishedCampaign(3).withItem("IR_Gold", 30'000).withItem("IM_CocoaExp", 300);
+  Value six = Value::map();
+  for (const char* id : {"H002", "H009", "H012", "H014", "H015", "H019"}) {
+    player.with(heroPath(id), Value::map({{"level", six.size() < 2 ? 5 : 20}, {"quality", 20}, {"star", 1}}));
+    six.set(std::to_string(six.size() + 1), id);
+  }
+  TestClient client{player.with("player.teams.MAIN.waves", Value::list({six}))};
+  World& world = client.client().world();
+  const auto ways = growthWays(world, TeamType::kElite, GameEnvType::kNormal);
+  EXPECT_NE(wayOf(ways, Kind::Level), nullptr);
+  for (const GrowthWay& way : ways)
+    if (!way.heroId.empty())
+      EXPECT_TRUE(TeamRules(world).forFight(TeamType::kElite).isInTeam(way.heroId)) << way.heroId;
+}
+
 /// The hint on the map must change when a new level allows heroes the next quality.
 TEST(Hints, ChangeWithTheLevel) {
   NewPlayer player = newPlayer()

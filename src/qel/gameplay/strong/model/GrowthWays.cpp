@@ -124,7 +124,7 @@ void useAllExpItems(Trial& trial, const std::vector<std::string>& team) {
 
 std::vector<std::string> membersOf(World& world, std::string_view teamType) {
   std::vector<std::string> members;
-  const Team team = TeamRules(world).inUse(teamType);
+  const Team team = TeamRules(world).forFight(teamType);
   for (const Team::Places& wave : team.getWaves())
     for (const auto& [place, id] : wave)
       if (world.get<HeroList>().hasHero(id)) members.push_back(id);
@@ -159,7 +159,7 @@ class Adviser {
  private:
   bool isOpen(const char* function) const { return SystemKeeper(_world).isUnlock(function).unlocked; }
   double strength(World& world) const {
-    return CombatSystem(world).combatOf(TeamRules(world).inUse(_teamType), _environment);
+    return CombatSystem(world).combatOf(TeamRules(world).forFight(_teamType), _environment);
   }
   double average() const { return _team.empty() ? 0 : _now / static_cast<double>(_team.size()); }
 
@@ -290,12 +290,12 @@ std::vector<GrowthWay> growthWays(World& world, std::string_view teamType, std::
 }
 
 int nextLevelToGrow(World& world, std::string_view teamType) {
+  const HeroGrowth growth(world);
   int next = 0;
   for (const std::string& id : membersOf(world, teamType)) {
     const Hero& hero = *world.get<HeroList>().getHeroById(id);
-    const auto step = world.config().row<"HeroQualityUp">(std::to_string(hero.getQuality()));
-    if (step["Next"].integer() == 0) continue;
-    const int level = step["HeroLevel"].asInt();
+    if (growth.nextQuality(hero.getQuality()) == 0) continue;
+    const int level = growth.levelForQuality(hero.getQuality());
     if (level <= std::max(hero.getLevel(), world.get<Player>().getLevel())) return 0;
     next = next == 0 ? level : std::min(next, level);
   }

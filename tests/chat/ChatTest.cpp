@@ -832,6 +832,8 @@ TEST_F(ChatTest, ADuelTakesNobodyFromWhatHeWritesOrHasJustCast) {
     EXPECT_TRUE(ann.shows("A rival came while you were busy.")) << ann.viewName();
   };
   ann.run(2).open(kChatMainView).run(1).tap("panel.main.operator.text").type("On Saturday at eight we ");
+  // He reads what others have said meanwhile.
+  ann.drag("panel.main.list", {0, 60});
   duel();
   EXPECT_EQ(ann.text("panel.main.operator.text"), "On Saturday at eight we ");
   ann.tap("Say").run(1);

@@ -11,6 +11,7 @@
 #include "protocol/friends.h"
 #include "protocol/mailbox.h"
 #include "protocol/teambattle.h"
+#include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/common/ItemTipsView.h"
@@ -427,6 +428,16 @@ TEST_F(AnnAndBob, AnInvitationCoversNoFightThatJustBegins) {
   EXPECT_EQ(bob.viewName(), "battlePlayer");
   bob.client().switchScene("mainScene");
   bob.hand().waitFor([&] { return bob.viewName() == "alertView"; }, "the invitation", 20);
+}
+
+TEST_F(AnnAndBob, AnInvitationWaitsUnderAnotherScreen) {
+  bob.client().switchScene("mainScene");
+  bob.wait(kHomeView.name).run(4);
+  ann.server().request(ann.client().roleId(), protocol::teambattle::kInvite,
+                       Value::map({{"rid", bob.client().roleId()}}));
+  bob.hand().waitFor([&] { return bob.viewName() == "alertView"; }, "the invitation", 20);
+  bob.open("bagView").run(30).client().scene().topView()->dismiss();
+  bob.run(1).tap("OK").wait(kTeamBattleView.name);
 }
 
 TEST_F(AnnAndBob, InvitationsWaitForTheEndOfATutorial) {

@@ -333,7 +333,10 @@ void ChatSystem::followDateBattle(const Message& message) {
 
 bool ChatSystem::mayLeaveForDuel() const {
   if (!mayInterrupt(client())) return false;
-  if (const auto* popup = client().scene().popups().top()) return popup->getViewName() == kChatMainView.name;
+  // Half-written words would be lost with the chat.
+  if (auto* popup = client().scene().popups().top())
+    return popup->getViewName() == kChatMainView.name &&
+           popup->view().child("panel.main.operator.text").shownText().empty();
   const QelAreaViewMediator* screen = client().scene().topView();
   return screen && (screen->getViewName() == kHomeView.name || screen->canComeBack());
 }

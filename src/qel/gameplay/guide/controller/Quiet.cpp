@@ -11,6 +11,7 @@
 #include "qel/gameplay/minigame/api.h"
 #include "story/GuideMask.h"
 #include "story/StoryAgent.h"
+#include "story/StoryContext.h"
 #include "story/StoryDirector.h"
 #include "story/nodes/MaskNode.h"
 
@@ -44,11 +45,13 @@ bool isOccupied(Client& client) {
          client.get<MiniGameSystem>().isPlaying() || isHeldByGuide(client);
 }
 
+bool isScreenChanging(Client& client) {
+  return !client.scene().settled() || client.scene().getTopViewName() == kLoadingView.name ||
+         client.gameServer().getWaitingHandler().waiting();
+}
+
 bool mayInterrupt(Client& client) {
-  // A popup that is asked for while the screen changes opens on the next one, which may be a fight's, and a loading
-  // screen takes its popups along. What the player waits for may be such a screen.
-  return client.isInGame() && client.scene().settled() && client.scene().getTopViewName() != kLoadingView.name &&
-         !client.gameServer().getWaitingHandler().waiting() && !isOccupied(client) && !isWriting(client) &&
+  return client.isInGame() && !isScreenChanging(client) && !isOccupied(client) && !isWriting(client) &&
          !client.get<StoryDirector>().getStoryAgent().isRunning();
 }
 

@@ -62,14 +62,15 @@ void FriendPvpSystem::onRoomChange(const Value& told) {
 /// story goes on above the room.
 void FriendPvpSystem::enterChatDuel() {
   if (isOccupied(client())) return requestLeaveRoom();
-  constexpr float kMoment = 1;
   get<ToastManager>().removeToast();
   showTip(text(isHost() ? "DateBattle_Tip3" : "DateBattle_Tip4"));
-  _entering = client().stage().scheduler().after(
-      kMoment, bind([this] {
-        if (_room.getRoomId().empty()) return;
-        isOccupied(client()) ? requestLeaveRoom() : push(kFriendPvpView, {text("DateBattle_UI1")});
-      }));
+  _entering = client().stage().scheduler().every(1, [this](float) {
+    // The next screen may be a fight that the player has just begun.
+    if (isScreenChanging(client())) return;
+    _entering.disconnect();
+    if (_room.getRoomId().empty()) return;
+    isOccupied(client()) ? requestLeaveRoom() : push(kFriendPvpView, {text("DateBattle_UI1")});
+  });
 }
 
 void FriendPvpSystem::onInvited(const Value& told) {
@@ -163,7 +164,8 @@ void FriendPvpSystem::requestHeartBeat() {
 
 void FriendPvpSystem::requestLeaveRoom() {
   _room.clearData();
-  ask(kLeaveRoom);
+  // News that was still on its way may have brought the room back.
+  _service.ask(kLeaveRoom, {}, [this](const Nothing&) { _room.clearData(); });
 }
 
 void FriendPvpSystem::requestRefreshRoom() {

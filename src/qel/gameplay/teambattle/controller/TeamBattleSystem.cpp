@@ -102,7 +102,9 @@ void TeamBattleSystem::showInvitation() {
          .sureBtn = true,
          .cancelBtn = true,
          .closeTime = world().config().constant("TeamBattle_InviteSeconds").asInt()},
-        [this, team](const AlertAnswer& answer) {
+        [this, team, screen = client().scene().topView()](const AlertAnswer& answer) {
+          // Its time has run out under another screen, where the player couldn't answer. So it comes again.
+          if (client().scene().topView() != screen) return;
           forgetInvitation(*team);
           if (answer.response == AlertResponse::kOK)
             ask(kJoinTeam, {*team}, [this](const Nothing&) {

@@ -540,15 +540,15 @@ TEST(Campaign, ALateVictoryKeepsItsStory) {
   EXPECT_EQ(kept(), "");
 }
 
-TEST(Campaign, AHeroWhomALateVictoryBringsIsIntroduced) {
+TEST(Campaign, AHeroWhomALateVictoryBringsIsIntroducedOnce) {
   Campaign game({}, {.server = [](Server& server) { server.onNewPlayer(wonUpTo("M01P05")); }, .loggedIn = false});
   game.fightWithoutAConnection();
   game.tap("To the entrance").setReachable(true);
-  game.tap("Try again").tap("Raise the curtain").wait("getRewardView");
+  game.tap("Try again").tap("Raise the curtain").wait("recruitShowHeroView").tap("Next").wait("getRewardView");
   ASSERT_TRUE(game.passed("M01P06"));
   game.client().scene().popups().closeAllPopups();
   game.run(1).client().scene().popups().closeAllPopups();
-  game.open(kStageView).wait("recruitShowHeroView");
+  EXPECT_EQ(game.open(kStageView).run(2).viewName(), kStageView.name);
 }
 
 TEST(Campaign, ASecondTapWhileAStoryBeginsPaysNothing) {

@@ -405,12 +405,14 @@ TEST(AFinishedCampaign, LeadsToTheEliteCampaignAndThenToMissingStars) {
 
 TEST(QuickSweep, OffersWhatAPointAllows) {
   TestClient client{newPlayer().with("player.level", 35).withItem("IR_Power", 100).with([](PlayerData& player) {
-    for (const auto& [point, stars] : {std::pair{"M01P01", 3}, {"M01P02", 2}}) {
+    for (const auto& [point, stars] : {std::pair{"M01P01", 3}, {"M01P02", 2}, {"M01P03", 3}}) {
       player.set(pointPath("M01", point, "isPass"), true);
       player.set(pointPath("M01", point, "stars"), stars);
     }
   })};
   client.open(kStageSuperWipeView).run(1);
+  const auto heightOf = [&](const char* point) { return client.hand().require(point).worldBounds().y; };
+  EXPECT_GT(heightOf("M01P03"), heightOf("M01P02")) << "points that can be swept stand above the others";
   EXPECT_TRUE(client.shows("M01P01.btn_wipe"));
   EXPECT_FALSE(client.shows("M01P01.btn_challenge"));
   EXPECT_FALSE(client.shows("M01P02.btn_wipe")) << "a star is missing";
@@ -707,10 +709,12 @@ TEST(TheMap, LetsTheHeroHideNoBox) {
   }
 }
 
-TEST(TheMap, LetsTheSpeechBubbleHideNoBox) {
-  TestClient game{newPlayer().with("player.level", 60).with(wonUpTo("M09P04"))};
-  game.run(0.5).open(kStageView, {.mapId = "M09"}).run(3);
-  EXPECT_FALSE(game.hand().require("bubble").worldBounds().meets(game.hand().require("box_M09P02").worldBounds()));
+TEST(TheMap, KeepsTheSpeechBubbleClearOfBoxesAndTheNextFight) {
+  for (const auto& [won, beside] : {std::pair{"M09P04", "box_M09P02"}, {"M10P01", "box_M10P03"}, {"M06P05", "next"}}) {
+    TestClient game{newPlayer().with("player.level", 60).with(wonUpTo(won))};
+    game.run(0.5).open(kStageView, {.mapId = std::string(won, 3)}).run(3);
+    EXPECT_FALSE(game.hand().require("bubble").worldBounds().meets(game.hand().require(beside).worldBounds())) << won;
+  }
 }
 
 /// The player may already have the hero whom a point gives, made from pieces. Then the map must not promise that hero.

@@ -17,7 +17,6 @@
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/stage/controller/PointSummary.h"
 #include "qel/gameplay/stage/controller/StageStories.h"
-#include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/model/HardStagePoint.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "qel/gameplay/stage/service/StageService.h"
@@ -146,7 +145,6 @@ void StageFights::offerNext(const ServerFight::Verdict& verdict, std::function<v
 void StageFights::showLateWin(const ServerFight::Verdict& verdict) {
   const StageWin win = winOf(verdict.params["pointId"].text(), readFields<FinishedStage>(verdict.data));
   if (win.stars == 0) return;
-  get<StageSystem>().noteNewHeroes(win.firstRewards);
   const Rewards rewards = RewardSystem::mergeRewards({win.firstRewards, win.rewards});
   const std::string title = text("Stage_LateWin");
   const auto showLevelup = [this](const auto&) { get<DevelopSystem>().popupPlayerLevelup(); };

@@ -1,6 +1,7 @@
 #include "qel/gameplay/stage/controller/StageSystem.h"
 
 #include <algorithm>
+#include <functional>
 #include <iterator>
 #include <sstream>
 
@@ -123,7 +124,10 @@ std::vector<StageSystem::FastMap> StageSystem::fastMapsWith(std::string_view sta
 }
 
 std::vector<StageSystem::FastMap> StageSystem::getFastSweepList(std::string_view stageType) const {
-  return fastMapsWith(stageType, [](const BaseStagePoint& point) { return point.isPass(); });
+  std::vector<FastMap> maps = fastMapsWith(stageType, [](const BaseStagePoint& point) { return point.isPass(); });
+  // Only points with all their stars can be swept, so they come first.
+  for (FastMap& map : maps) std::ranges::stable_sort(map.pointList, std::greater{}, &BaseStagePoint::getStarCount);
+  return maps;
 }
 
 std::vector<StageSystem::FastMap> StageSystem::getFastChallengeList(std::string_view stageType) const {

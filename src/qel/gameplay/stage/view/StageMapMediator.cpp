@@ -195,6 +195,7 @@ void StageMapMediator::showMap() {
                                      {.map = _map,
                                       .campaigns = &child("campaigns"),
                                       .buttons = &child("extras"),
+                                      .nextFight = &child("next"),
                                       .onPoint = [this](const BaseStagePoint& point) { onClickPoint(point); },
                                       .onBox = [this](const BaseStagePoint& point) { onClickPointBox(point); },
                                       .onRunBox = [this](const BaseStagePoint& point) { onClickRunBox(point); }});

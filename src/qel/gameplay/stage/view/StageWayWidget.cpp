@@ -284,11 +284,16 @@ void StageWayWidget::showBubble(Vec2 place) {
   const std::string words = _next->getBubbleString();
   if (words.empty() || !_arrow->visible()) return;
   // The least and greatest x of the bubble. Beyond them the curtain or the buttons to other campaigns would hide it.
-  constexpr float kLeft = -350, kRight = 440;
-  constexpr Size kWords{178, 62};
+  constexpr float kLeft = -335, kRight = 425;
+  constexpr float kFace = 44, kFaceX = -8;
+  // How far the face looks out of the bubble on the left.
+  constexpr float kFaceBeside = kFace / 2 - kFaceX;
+  constexpr Size kWords{178 + kFaceBeside, 62};
   Node& bubble = _content.add(loadLayout("asset/ui/StageBubble.csb"), kBubbleZ);
   bubble.setName("bubble").setTouchable(false).setAnchor({0.5f, 0});
   bubble.child<Label>("text").setText(words);
+  // Tells that the opponent speaks, and not the player's hero, who stands at the point.
+  bubble.add(makePortrait(_next->getHeadId(), kFace)).setPosition(kFaceX, bubble.size().height / 2);
   // Moves a position so that the bubble there is below the cards at the top, and beside or below the buttons.
   const auto within = [&, buttons = areaOf(*_data.buttons)](Vec2 at) {
     at = {std::clamp(at.x, kLeft, kRight), std::min(at.y, buttons.top() - kWords.height)};
@@ -298,15 +303,15 @@ void StageWayWidget::showBubble(Vec2 place) {
       at.x = std::min(at.x, buttons.x - kWords.width / 2);
     return at;
   };
-  const auto hidden = [&](Vec2 at) {
+  const auto hidden = [&, card = areaOf(*_data.nextFight)](Vec2 at) {
     const Rect words{at.x - kWords.width / 2, at.y, kWords.width, kWords.height};
-    return hiddenBy(words, *_next) + words.overlap(heroArea(place)).squarePixels();
+    return hiddenBy(words, *_next) + words.overlap(heroArea(place)).squarePixels() + words.overlap(card).squarePixels();
   };
   constexpr Vec2 kAround[] = {{0, 140},   {60, 140}, {-60, 140}, {125, 140}, {-125, 140}, {130, 90},
                               {-130, 90}, {130, 40}, {-130, 40}, {140, -10}, {-140, -10}, {0, 190}};
   std::vector<Vec2> spots;
   for (const Vec2 away : kAround) spots.push_back(within(place + away));
-  bubble.setPosition(*std::ranges::min_element(spots, {}, hidden));
+  bubble.setPosition(*std::ranges::min_element(spots, {}, hidden) + Vec2{kFaceBeside / 2, 0});
   restartBubble();
 }
 

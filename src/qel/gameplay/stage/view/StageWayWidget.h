@@ -27,6 +27,8 @@ class StageWayWidget : public BaseWidget {
     // them.
     const Node* campaigns = nullptr;
     const Node* buttons = nullptr;
+    // The card with the next fight, which speech bubbles avoid, too.
+    const Node* nextFight = nullptr;
     std::function<void(const BaseStagePoint&)> onPoint;
     std::function<void(const BaseStagePoint&)> onBox;
     std::function<void(const BaseStagePoint&)> onRunBox;

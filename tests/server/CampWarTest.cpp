@@ -308,6 +308,29 @@ TEST_F(CampWarTest, TechsBringAnotherHeroForEachArmyAndAFourthArmy) {
   EXPECT_EQ(raised["data"]["gbPlayer"]["teams"].size(), 4u) << "at once";
 }
 
+/// The armies on a seat fight one after the other, the healthiest first, whatever their numbers are. Here the weaker
+/// one wounds the attacker before he meets the stronger one.
+TEST_F(CampWarTest, OddsKnowThatTheSecondArmyMeetsAWoundedRival) {
+  joinCamp(kBob, "Group_1");
+  for (const std::string who : {kAnn, kBob}) openHall(who);
+  auto& war = server->game().get<CampWarHost>();
+  const auto army = [&](const std::string& owner, int number, double combat, double health) -> CampWarArmy& {
+    CampWarArmy& army = war.armies().edit(owner + ":" + std::to_string(number));
+    army = {.rid = owner, .number = number, .hp = {{"all", health}}, .updatedUntil = war.time(), .combat = combat};
+    return army;
+  };
+  const CampWarArmy& own = army(kAnn, 1, 1000, 1);
+  constexpr int kPlace = 5;
+  const auto chance = [&](int weaker, int stronger) {
+    army(kBob, weaker, 500, 1);
+    army(kBob, stronger, 1000, 0.9);
+    war.changeWeek().sitting = {{std::string(kBob) + ":1", kPlace}, {std::string(kBob) + ":2", kPlace}};
+    return war.chance(own, kPlace);
+  };
+  EXPECT_NEAR(chance(1, 2), 0.27, 0.01) << "0.56 against the stronger one alone";
+  EXPECT_DOUBLE_EQ(chance(1, 2), chance(2, 1));
+}
+
 /// A request writes only the records of its own player, and those of the hall when something happens there. It loads no
 /// other player's data.
 TEST_F(CampWarTest, ARequestChangesNoRecordsOfOtherPlayers) {

@@ -1,6 +1,7 @@
 // The armies of CampWarHost: their marches, their fights for seats, and the seats that they hold.
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <set>
 #include <string>
 #include <utility>
@@ -40,6 +41,9 @@ void setHealthLeft(CampWarArmy& army, const Value& left) {
   for (const auto& [position, hero] : army.heroes)
     if (left.contains(hero)) army.hp[hero] = left[hero].number();
 }
+
+/// Puts the armies of a seat, or pointers to them, into the order in which they fight: the healthiest first.
+void sortForFights(auto& armies) { std::ranges::stable_sort(armies, std::greater{}, &CampWarArmy::health); }
 
 /// Gives a victor back a share of the health that the fights have cost.
 void regainHealth(CampWarArmy& army, const CampWarArmy& before, double share) {
@@ -274,7 +278,7 @@ void CampWarHost::sendBeatenHome(CampWarArmy& army) {
   army.end = _time + rules()["RestMinutes"].integer() * 60'000;
 }
 
-/// The armies on the seat fight one after the other, the healthiest first.
+/// The armies on the seat fight one after the other.
 bool CampWarHost::attackSeat(CampWarArmy& army, int place) {
   std::vector<CampWarArmy*> rivals;
   for (const std::string& key : armiesAt(place)) {
@@ -286,7 +290,7 @@ bool CampWarHost::attackSeat(CampWarArmy& army, int place) {
     return fight(army, keeper, place,
                  week().owner(place) ? CampPlayerNameType::kCampDef : CampPlayerNameType::kNoCampDef);
   }
-  std::ranges::stable_sort(rivals, [](auto* a, auto* b) { return a->health() > b->health(); });
+  sortForFights(rivals);
   std::set<std::string> beaten;
   bool held = false;
   for (CampWarArmy* rival : rivals) {
@@ -339,15 +343,21 @@ double CampWarHost::teamCombat(const CampWarArmy& army) {
 
 double CampWarHost::chance(const CampWarArmy& army, int place) {
   std::vector<CampWarArmy> rivals;
-  for (const std::string& key : armiesAt(place)) rivals.push_back(*_armies.find(key));
+  for (const std::string& key : armiesAt(place)) heal(rivals.emplace_back(*_armies.find(key)));
+  sortForFights(rivals);
   if (rivals.empty()) rivals.push_back(guardOf(place));
   const auto force = [this](CampWarArmy one) {
     heal(one);
     one.combat = teamCombat(one);
     return strength(one);
   };
-  double chance = 1;
-  for (const CampWarArmy& rival : rivals) chance *= Neighbours::chance(force(army), force(rival));
+  double own = force(army), chance = 1;
+  for (const CampWarArmy& rival : rivals) {
+    const double other = force(rival);
+    chance *= Neighbours::chance(own, other);
+    // Wounds from the fight before weigh more than others: some heroes have folded.
+    own *= std::sqrt(keptAfterWin(rules(), own, other));
+  }
   return chance;
 }
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
+#include <utility>
 
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
@@ -91,6 +93,32 @@ std::string CampWarGame::getNoticeWords() const {
   if (!words.empty()) return words;
   const bool town = getCampWarGameModeType() == CampWarGameModeType::kCampMode;
   return _world.strings().get(town ? "CampWar_Notice_Default_Content" : "CampWar_Cross_Notice_Default_Content");
+}
+
+bool CampWarGame::isFull(int place) const {
+  const SeatHall::Seat& seat = getHall().seat(place);
+  const auto coming = std::ranges::count_if(_marches, [&](const auto& march) {
+    return march.second.campId == getMyCampId() && march.second.toXy == seat.key;
+  });
+  return coming + (isOurs(place) ? std::ssize(getMapGrid(place).armies) : 0) >= seat.room;
+}
+
+std::vector<int> CampWarGame::getSeatsToTake() const {
+  const SeatHall& hall = getHall();
+  const SeatHall::Owners owners = getOwners();
+  const int camp = getMyCamp(), home = hall.homeOf(camp);
+  // Places by the number of steps to them. The camp's goal counts as 0 steps, so it comes first.
+  std::vector<std::pair<std::size_t, int>> free, full;
+  for (int place = 0; place < static_cast<int>(owners.size()); ++place)
+    if (const std::size_t steps = hall.way(owners, camp, home, place).size();
+        steps > 0 && owners[static_cast<std::size_t>(place)] != camp)
+      (isFull(place) ? full : free).emplace_back(place == getTarget() ? 0 : steps, place);
+  // Where the whole camp marches already, another army still helps if the first ones are beaten.
+  auto& order = free.empty() ? full : free;
+  std::ranges::sort(order);
+  std::vector<int> places;
+  for (const auto& [steps, place] : order) places.push_back(place);
+  return places.empty() ? std::vector{home} : places;
 }
 
 std::vector<int> CampWarGame::getBellPlaces() const {

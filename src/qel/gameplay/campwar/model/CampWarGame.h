@@ -94,6 +94,14 @@ class CampWarGame {
   const CampWarArmy* getTeamOf(std::string_view hero) const;
   /// A hero's health from 0 to 1, in an army or at home.
   double getHealth(const std::string& hero) const;
+  bool isOurs(int place) const { return getMapGrid(place).campId == getMyCampId(); }
+  /// Whether armies of the player's camp take all the room on a seat: those that sit there and those on their way to
+  /// it.
+  bool isFull(int place) const;
+  /// Seats that the player's camp doesn't hold and that an army could reach: the camp's goal first, then the nearest
+  /// ones. Those to which enough others march are only among them if all are. Only the player's home when there are
+  /// none.
+  std::vector<int> getSeatsToTake() const;
   /// How full the player's store of earnings is, from 0 to 1. A full one takes no more.
   double getStored() const;
   /// The techs of the player and his camp. The camp's are up to date after requestCampTechInfo.

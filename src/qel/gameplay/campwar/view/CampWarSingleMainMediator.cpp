@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <iterator>
 #include <utility>
 
 #include "config/ConfigReader.h"
@@ -50,16 +49,6 @@ constexpr int kGoodOdds = 3;
 // The share of a full store from which the player is asked to empty it: one hour of sixteen.
 constexpr double kWorthTaking = 0.0625;
 constexpr const char* kOil = CurrencyIdKind::kGBMine.data();
-
-/// Whether armies of the player's camp take all the room on a seat: those that sit there and those on their way to it.
-bool isFull(const CampWarGame& game, int place) {
-  const SeatHall::Seat& seat = game.getHall().seat(place);
-  const CampWarMapGrid& cell = game.getMapGrid(place);
-  const auto coming = std::ranges::count_if(game.getMarches(), [&](const auto& march) {
-    return march.second.campId == game.getMyCampId() && march.second.toXy == seat.key;
-  });
-  return coming + (cell.campId == game.getMyCampId() ? std::ssize(cell.armies) : 0) >= seat.room;
-}
 
 }  // namespace
 
@@ -253,7 +242,8 @@ void CampWarSingleMainMediator::chooseArmy(int number) {
   const int place = _hall->getChosen();
   const auto way = _seat.ways.find(std::to_string(number));
   const bool isHard = way != _seat.ways.end() && way->second.chance < kGoodOdds;
-  if (home && (_isTapped ? isOurs(place) && isFull(_game, place) : isHard || isProposalOver())) return proposeSeat();
+  if (home && (_isTapped ? _game.isOurs(place) && _game.isFull(place) : isHard || isProposalOver()))
+    return proposeSeat();
   showSeat();
 }
 
@@ -273,26 +263,8 @@ CampWarArmyHandlers CampWarSingleMainMediator::armyHandlers() {
               }};
 }
 
-std::vector<int> CampWarSingleMainMediator::seatsToPropose() const {
-  const SeatHall& hall = _game.getHall();
-  const SeatHall::Owners owners = _game.getOwners();
-  const int camp = _game.getMyCamp(), home = hall.homeOf(camp);
-  // Places by the number of steps to them. The camp's goal counts as 0 steps, so it comes first.
-  std::vector<std::pair<std::size_t, int>> free, full;
-  for (int place = 0; place < static_cast<int>(owners.size()); ++place)
-    if (const std::size_t steps = hall.way(owners, camp, home, place).size();
-        steps > 0 && owners[static_cast<std::size_t>(place)] != camp)
-      (isFull(_game, place) ? full : free).emplace_back(place == _game.getTarget() ? 0 : steps, place);
-  // Where the whole camp marches already, another army still helps if the first ones are beaten.
-  auto& order = free.empty() ? full : free;
-  std::ranges::sort(order);
-  std::vector<int> places;
-  for (const auto& [steps, place] : order) places.push_back(place);
-  return places.empty() ? std::vector{home} : places;
-}
-
 bool CampWarSingleMainMediator::mayPropose(int place) const {
-  const std::vector<int> seats = seatsToPropose();
+  const std::vector<int> seats = _game.getSeatsToTake();
   return std::ranges::find(seats, place) != seats.end();
 }
 
@@ -304,7 +276,7 @@ bool CampWarSingleMainMediator::isProposalOver() const {
 }
 
 void CampWarSingleMainMediator::proposeSeat() {
-  std::vector<int> seats = seatsToPropose();
+  std::vector<int> seats = _game.getSeatsToTake();
   // propose() may ask the server about each place.
   constexpr std::size_t kEnough = 12;
   seats.resize(std::min(seats.size(), kEnough));
@@ -316,13 +288,9 @@ void CampWarSingleMainMediator::proposeSeat() {
 void CampWarSingleMainMediator::showProposal(int place) {
   choose(place);
   _isTapped = false;
-  _proposed = isOurs(place) ? -1 : place;
+  _proposed = _game.isOurs(place) ? -1 : place;
   // Stops taps on the march button for a moment, because the player may have meant the seat that was chosen before.
   client().stage().protect(child("seat.btn_march"));
-}
-
-bool CampWarSingleMainMediator::isOurs(int place) const {
-  return _game.getMapGrid(place).campId == _game.getMyCampId();
 }
 
 /// Chooses the first of these seats that the army will probably take, because a player should not begin with a defeat.
@@ -417,7 +385,7 @@ void CampWarSingleMainMediator::showSeat() {
 void CampWarSingleMainMediator::showMarch(int place) {
   const auto found = _seat.ways.find(std::to_string(_army));
   const protocol::campwar::Way way = found == _seat.ways.end() ? protocol::campwar::Way{} : found->second;
-  const bool own = isOurs(place);
+  const bool own = _game.isOurs(place);
   const std::string why = whyNoMarch();
   const bool mayGo = why.empty();
   child("seat.shield").setVisible(mayGo && !own);

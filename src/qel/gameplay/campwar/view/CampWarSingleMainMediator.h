@@ -44,10 +44,6 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   /// A text of everything on which the odds of a march to the chosen seat depend. When it changes, the server is asked
   /// for the odds again.
   std::string oddsBasis() const;
-  /// Seats that the player's camp doesn't hold and that an army could reach: the camp's goal first, then the nearest
-  /// ones. Those to which enough others march are only among them if all are. Only the player's home when there are
-  /// none.
-  std::vector<int> seatsToPropose() const;
   bool mayPropose(int place) const;
   /// Whether another seat should be proposed: the player's camp has taken the proposed one or marches there, or the
   /// army for which it was meant is home again.
@@ -63,7 +59,6 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   /// Proposes the first of these seats that the army will probably take, else the one with the best chance. `best` is
   /// the best of those that were asked about before.
   void propose(std::vector<int> seats, Prospect best = {});
-  bool isOurs(int place) const;
   void chooseArmy(int number);
   /// What keeps the chosen army from going to the chosen seat; "" for nothing.
   std::string whyNoMarch() const;

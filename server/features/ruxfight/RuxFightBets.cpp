@@ -95,8 +95,8 @@ void RuxFightHost::takeOdds(Odds& odds) {
 
 std::vector<RuxFightOddPlayer> RuxFightHost::oddsOf(const PlayerData& player, const std::string& key) {
   constexpr std::int64_t kRest = 60;
-  // How many stakes a bet on a real player may bring, as the betting screen says. More would reward saving up growth
-  // until bets are closed; with less, everybody would seem to be a favourite.
+  // How many stakes a bet on a real player may bring. More would reward saving up growth until bets are closed; with
+  // less, everybody would seem to be a favourite.
   constexpr double kMostOnPlayers = 8;
   const RuxEvening& evening = *_evenings.find(key);
   Odds& odds = _odds[key];

@@ -461,7 +461,10 @@ bool RuxFightHost::isListed(std::string_view rid) const {
 }
 
 GuessBoard::Mode::Candidates RuxFightHost::lastEight() const {
-  GuessBoard::Mode::Candidates candidates{.theme = {}, .fighters = {}, .sharpness = RuxOdds::kThreeSharpness};
+  // Measured on real fights. It is less than RuxOdds::kThreeSharpness, because the last eight also had luck, so their
+  // strength decides less the next time.
+  constexpr double kSharpness = 5;
+  GuessBoard::Mode::Candidates candidates{.theme = {}, .fighters = {}, .sharpness = kSharpness};
   for (const std::int64_t day : {today(), today() - 1}) {
     const RuxEvening* evening = _evenings.find(keyOf(day, 1));
     if (!evening || !evening->over) continue;

@@ -39,6 +39,8 @@ class BattleGuessActivity : public BaseActivity {
   };
   std::vector<RewardInfo> getRewardInfo() const;
   int getRightTimes() const { return _rightGuesses; }
+  /// Whether there is a fight today on which the player can still bet.
+  bool hasOpenFight() const;
   /// Whether the player can still bet, today or on a later day of the activity, so that buying coins makes sense.
   bool canStillGuess() const;
   /// An offer of coins for diamonds.
@@ -54,9 +56,6 @@ class BattleGuessActivity : public BaseActivity {
   Offer offer() const;
 
  private:
-  /// Whether there is a fight today on which the player can still bet.
-  bool hasOpenFight() const;
-
   std::map<std::string, BattleGuessRecord, std::less<>> _fights;
   std::map<std::string, BattleGuessBet, std::less<>> _bets;
   int _rightGuesses = 0, _offersBought = 0;

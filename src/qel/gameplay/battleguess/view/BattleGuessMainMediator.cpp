@@ -47,9 +47,7 @@ void BattleGuessMainMediator::enterWithData(const OpenActivity& data) {
 void BattleGuessMainMediator::refresh() {
   const auto tonight = guessing().getFightsOfDay();
   for (std::size_t i = 0; i < std::min(_scales.size(), tonight.size()); ++i) showScale(*_scales[i], *tonight[i]);
-  // After a fight, its loser lies where the text with the question is, so the question is hidden then.
-  const auto isOver = [](const BattleGuessRecord* battle) { return !battle->winRid.empty(); };
-  child("main.ask").setVisible(!tonight.empty() && std::ranges::none_of(tonight, isOver));
+  child("main.ask").setVisible(guessing().hasOpenFight());
   const auto rewards = guessing().getRewardInfo();
   const int most = rewards.empty() ? 1 : std::max(rewards.front().times, 1);
   view()

@@ -73,6 +73,8 @@ void RuxFightGuessMediator::closeBets() {
 
 void RuxFightGuessMediator::refresh() {
   const std::vector<RuxFightOddPlayer>& odds = _system.getRuxFight().getOddPLayerList();
+  const bool listed = std::ranges::count(odds, client().roleId(), &RuxFightOddPlayer::rid) > 0;
+  setText("main.title_bg.text", text(listed ? "RuxFight_Gamble_OnYou" : "RuxFight_Gamble_Promote"));
   view()
       .child<TableView>("main.tableview")
       .show(

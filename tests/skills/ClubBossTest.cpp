@@ -6,6 +6,7 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "legs/World.h"
+#include "qel/battle/core/HealthSystem.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "skills/SkillCase.h"
 
@@ -63,6 +64,19 @@ TEST(ClubBosses, SkillsOfH001ToH010) {
            },
        .damage = 1500,
        .onActor = "Shield"},
+      {.what = "strikes the next enemy when the target has fallen before the first blow",
+       .skill = "ClubBoss_H009_A3",
+       .given =
+           [](SkillStage& stage, Unit&, Unit& target) {
+             stage.enter(kBattleSideB, 1);
+             stage.battle.timers.after(kRunTime + 300,
+                                       [&stage, &target] { stage.battle.health().applyInstantDeath(nullptr, target); });
+           },
+       .damage = 100000,
+       .onActor = "RPUp OverLord",
+       .rage = 100,
+       .draws = 6,
+       .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(lostBy(stage, "b1"), 1000); }},
       {.what = "hits an enemy behind the front row, which takes less behind a teammate",
        .skill = "ClubBoss_H010_A3",
        .given = withEnemiesOn({4, 5}),

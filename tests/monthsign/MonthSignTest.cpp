@@ -249,6 +249,7 @@ TEST(MonthSignIn, KeepsTheSecondRewardForAMemberWhoHasClosedThePopup) {
   EXPECT_EQ(MonthSign(house.player().world()).getMonthRecordByIndex(5), 1);
   EXPECT_TRUE(calls());
   house.signIn();
+  EXPECT_TRUE(house.shows("Once more for members:"));
   EXPECT_EQ(MonthSign(house.player().world()).getMonthRecordByIndex(5), 2);
   EXPECT_FALSE(calls());
 }

@@ -64,7 +64,12 @@ void BreakoutGameMediator::enterWithData(const OpenMiniGame& data) {
                                              .show = [this](float seconds) { show(seconds); },
                                              .photo = {.place = "town", .hero = point.role},
                                              .finale = [this](const std::function<void()>& then) { showEnd(then); },
-                                             .stars = [this] { return stars(); },
+                                             .stars =
+                                                 [this] {
+                                                   // They stand in the place of the hint.
+                                                   child("hint").setVisible(false);
+                                                   return stars();
+                                                 },
                                              .pointId = data.pointId});
   makePlay(1);
   show(0);
@@ -273,7 +278,6 @@ void BreakoutGameMediator::say(Node& who, std::string_view key) {
 }
 
 void BreakoutGameMediator::showEnd(const std::function<void()>& then) {
-  child("hint").setVisible(false);
   // Tarvik has lost all his health before he reached the boss.
   if (!_game->hasReachedBoss()) {
     after(0.7f, then);

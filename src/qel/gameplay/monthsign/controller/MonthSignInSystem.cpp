@@ -67,10 +67,11 @@ void MonthSignInSystem::openByItself() {
 }
 
 void MonthSignInSystem::requestGetDailyReward() {
-  ask(kGetDailyReward, {}, [this](const SignInReward& present) {
+  const char* words = getMonthSignModel().isSignedToday() ? "QianDao_TonightAgain" : "QianDao_Tonight";
+  ask(kGetDailyReward, {}, [this, words](const SignInReward& present) {
     const Rewards rewards = present.rewards.read();
     // The system tells the reward, because the player may have closed the popup already.
-    tellGoods(*this, "QianDao_Tonight", rewards);
+    tellGoods(*this, words, rewards);
     dispatch(EVT_MONTHSIGNIN_RECEIVE_REWARD_SUC, {rewards});
   });
 }

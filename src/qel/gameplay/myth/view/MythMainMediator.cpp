@@ -248,6 +248,8 @@ void MythMainMediator::notifyGuide() {
 // --- touches
 
 void MythMainMediator::onTouchCell(GridPos pos) {
+  // The run is won, and its prizes come after the last effect.
+  if (_game.getWin()) return;
   const GridFloor& floor = _game.getFloor();
   const char* action = floor.actionAt(pos);
   if (!action) {

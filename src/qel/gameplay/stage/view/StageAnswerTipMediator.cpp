@@ -39,11 +39,12 @@ void StageAnswerTipMediator::enterWithData(const StageQuestion& data) {
 }
 
 void StageAnswerTipMediator::choose(std::size_t choice) {
-  if (std::exchange(_answered, true)) return;
+  if (_answered) return;
   clearAnswer();
   const bool right = static_cast<int>(choice) + 1 == _data.right;
   get<Audio>().play(right ? "Se_Click_Common_1" : "Se_Ty_Error");
   Node& chosen = *child("main.choices").children()[choice];
+  setAnswered(&chosen);
   for (const char* words : {"letter", "what"}) GameStyle::setTrendText(chosen.child<Label>(words), right);
   Node& mark = chosen.child(right ? "true" : "false");
   mark.setVisible(true).setScale(3);
@@ -53,8 +54,14 @@ void StageAnswerTipMediator::choose(std::size_t choice) {
     child("main.reply").setOpacity(0).run(fadeIn(0.2f));
   });
   // The reply stays until the next answer, so that the player has time to read it.
-  if (!right) return after(kAgain, [this] { _answered = false; });
+  if (!right) return after(kAgain, [this] { setAnswered(nullptr); });
   get<CustomDataSystem>().setValue(PrefixType::kGlobal, noteOf(_data.question), 1);
+}
+
+void StageAnswerTipMediator::setAnswered(const Node* chosen) {
+  _answered = chosen;
+  for (const auto& choice : child("main.choices").children())
+    choice->setOpacity(chosen && choice.get() != chosen ? 110 : 255);
 }
 
 void StageAnswerTipMediator::clearAnswer() {

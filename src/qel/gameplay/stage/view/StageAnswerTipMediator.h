@@ -17,6 +17,8 @@ class StageAnswerTipMediator : public QelPopupViewMediator {
 
  private:
   void choose(std::size_t choice);
+  /// Takes no other answer after the chosen one, and lets the others fade; null lets the player answer again.
+  void setAnswered(const Node* chosen);
   /// Removes the marks and the reply of the last answer.
   void clearAnswer();
 

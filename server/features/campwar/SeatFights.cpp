@@ -347,11 +347,12 @@ double CampWarHost::chance(const CampWarArmy& army, int place) {
   sortForFights(rivals);
   if (rivals.empty()) rivals.push_back(guardOf(place));
   const auto force = [this](CampWarArmy one) {
-    heal(one);
     one.combat = teamCombat(one);
     return strength(one);
   };
-  double own = force(army), chance = 1;
+  CampWarArmy attacker = army;
+  heal(attacker);
+  double own = force(attacker), chance = 1;
   for (const CampWarArmy& rival : rivals) {
     const double other = force(rival);
     chance *= Neighbours::chance(own, other);

@@ -66,7 +66,8 @@ void BreakoutGameMediator::enterWithData(const OpenMiniGame& data) {
                                              .finale = [this](const std::function<void()>& then) { showEnd(then); },
                                              .stars =
                                                  [this] {
-                                                   // They stand in the place of the hint.
+                                                   // They stand in the place of the hint, which is still there when
+                                                   // the player has left the play.
                                                    child("hint").setVisible(false);
                                                    return stars();
                                                  },
@@ -278,6 +279,7 @@ void BreakoutGameMediator::say(Node& who, std::string_view key) {
 }
 
 void BreakoutGameMediator::showEnd(const std::function<void()>& then) {
+  child("hint").setVisible(false);
   // Tarvik has lost all his health before he reached the boss.
   if (!_game->hasReachedBoss()) {
     after(0.7f, then);
